@@ -1,0 +1,27 @@
+// What every `create` function does: allocate, initialise, autorelease; null when the initialisation fails.
+//   static Layer* create() { return make<Layer>(); }                                // new Layer, init()
+//   static Sprite* create(const std::string& file) { return make<Sprite, &Sprite::initWithFile>(file); }
+#pragma once
+#include <functional>
+#include <type_traits>
+#include <utility>
+
+namespace engine {
+
+template <class T, auto Init = nullptr, class... Arguments>
+T* make(Arguments&&... arguments) {
+  T* object = new T;
+  bool ready;
+  if constexpr (std::is_same_v<decltype(Init), std::nullptr_t>)
+    ready = object->init(std::forward<Arguments>(arguments)...);
+  else
+    ready = std::invoke(Init, object, std::forward<Arguments>(arguments)...);
+  if (ready) {
+    object->autorelease();
+    return object;
+  }
+  object->release();
+  return nullptr;
+}
+
+}  // namespace engine
