@@ -1,0 +1,18 @@
+// The tables of functions through which scripts use the engine, one file a subject: the classes of engine/scene/sprite
+// stand in scene_sprite.cpp. bindings.cpp lists the subjects in the order of their registration.
+#pragma once
+
+struct lua_State;
+
+namespace engine::script {
+
+void bindEngine(lua_State* L);  // all of them; expects attach(L)
+
+// ---- Subjects ----
+void bindFoundationBase(lua_State* L);
+void bindDirector(lua_State* L);
+void bindSceneCore(lua_State* L);
+void bindSceneSprite(lua_State* L);
+void bindActions(lua_State* L);
+
+}  // namespace engine::script

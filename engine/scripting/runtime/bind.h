@@ -1,0 +1,139 @@
+// A class that scripts use is a constant table of one-line rows, in the order of the class's header:
+//   constexpr Row node[] = {
+//     fn<&Node::getTag>("getTag"),
+//     fn<&Node::removeChildByTag, true>("removeChildByTag"),              // the last argument may be left out: true
+//     fn<[](Node& node) { return node.getScale().x; }>("getScaleX"),      // where no member function fits
+//     over<as<void(Node*, int)>(&Node::addChild), as<void(Node*)>(&Node::addChild)>("addChild", 3),
+//     st<&Node::create>("create"),
+//   };
+//   bindClass<Node>(L, "cc.Node", "cc.Ref", node);                        // after its base
+// One native function stands behind all rows and holds every rule and message: enter() in bind.cpp.
+#pragma once
+#include <span>
+#include "engine/scripting/runtime/classes.h"
+#include "engine/scripting/runtime/form.h"
+
+namespace engine::script {
+
+struct Row {
+  const char* name;
+  std::span<const Form> forms;  // tried in order
+  int expected;                 // the count that the message names
+  const char* message;          // about a wrong count; from wrongCount, or a text of its own
+  enum {                        // an argument that does not convert ...
+    Named,                      // is an error that names the function
+    AsCount,                    // is reported as a wrong count
+    Silent,                     // ends the call
+    Described,                  // is an error that describes it; so is a wrong count
+    HandedOn,                   // goes to the function that this row replaced; so does a wrong count
+  } badArgument;
+  const char* spoken = nullptr;                 // "cc.Touch:getID", where messages use another name
+  const char* (*kind)(int argument) = nullptr;  // what a Described function expects
+
+  constexpr Row says(const char* name) const {
+    Row row = *this;
+    row.spoken = name;
+    return row;
+  }
+};
+
+// Name, count and expected count. Scripts may compare these texts, so they stay as different as they are.
+inline constexpr const char* wrongCount[] = {
+    nullptr,
+    "%s has wrong number of arguments: %d, was expecting %d\n",
+    "%s has wrong number of arguments: %d, was expecting %d \n",
+    "%s has wrong number of arguments: %d, was expecting %d",
+    "%s has wrong number of arguments: %d, was expecting %d\n ",
+    " %s has wrong number of arguments: %d, was expecting %d\n",
+    "%s wrong number of arguments: %d, was expecting %d\n",
+    "%s function of TextureCache has wrong number of arguments: %d, was expecting %d\n",
+    "%s function in Node has wrong number of arguments: %d, was expecting %d\n",
+};
+
+// ---- Functions in rows --------------------------------------------------------------------------------
+
+// as<void(Node*, int)>(&Node::addChild) picks one of several functions of that name.
+template <class S, class C>
+constexpr auto as(S C::*f) {
+  return f;
+}
+template <class S>
+constexpr auto as(S* f) {
+  return f;
+}
+
+// In place of a function: with<F, defaults...>, where it is one of several; needs<F, defaults...>, which refuses nil
+// for its objects.
+template <auto F, auto... Last>
+constexpr const Form* with = &CallerOf<F>::template form<Care::Usual, plain<F>(), Last...>;
+template <auto F, auto... Last>
+constexpr const Form* needs = &CallerOf<F>::template form<Care::NoNil, plain<F>(), Last...>;
+
+template <auto F, auto... Last>
+constexpr Form form = *with<F, Last...>;
+template <const Form* F>
+constexpr Form form<F> = *F;
+template <auto... F>
+constexpr Form forms[] = {form<F>...};
+template <auto F, auto... Last>
+constexpr Form single[] = {form<F, Last...>};
+
+// ---- Rows ---------------------------------------------------------------------------------------------
+
+template <auto F, auto... Last>
+constexpr Row fn(const char* name) {  // a method
+  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount[2], Row::Named};
+}
+template <auto F, auto... Last>
+constexpr Row st(const char* name) {  // a static function
+  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount[4], Row::Named};
+}
+template <auto... F>
+constexpr Row over(const char* name, int expected) {  // several methods
+  return {name, forms<F...>, expected, wrongCount[2], Row::AsCount};
+}
+template <auto... F>
+constexpr Row stOver(const char* name, int expected) {  // several static functions
+  return {name, forms<F...>, expected, wrongCount[3], Row::AsCount};
+}
+
+template <class T, class... A>
+T* construct(A... a) {
+  auto object = new T(static_cast<A&&>(a)...);
+  return object->autorelease(), object;
+}
+template <class T, class... A>
+constexpr Row ctor() {  // new: ctor<EventKeyboard, KeyCode, bool>()
+  return {"new", single<construct<T, A...>>, int(sizeof...(A)), wrongCount[2], Row::Named};
+}
+
+// Functions made for scripts, which C++ has not in this form.
+template <auto... F>
+constexpr Row own(const char* name, const char* message, int expected) {
+  return {name, forms<F...>, expected, message, Row::Silent};
+}
+template <auto F>
+constexpr Row told(const char* name) {
+  constexpr const Form* form = &CallerOf<F>::template form<Care::Tell, plain<F>()>;
+  return {name, single<form>, 0, "", Row::Described, nullptr, CallerOf<F>::kind};
+}
+template <auto... F>
+constexpr Row before(const char* name) {
+  return {name, forms<F...>, 0, "", Row::HandedOn};
+}
+
+// ---- Binding ------------------------------------------------------------------------------------------
+
+void addRows(lua_State* L, const Type& type, std::span<const Row> rows);    // to a class; nothing if it is not bound
+void bindTable(lua_State* L, const char* name, std::span<const Row> rows);  // cc.utils:findChildren(node, "name")
+void bindPlain(lua_State* L, const char* name, std::span<const Row> rows);  // gl.clear(0); "" for global functions
+
+template <class T>
+void bindClass(lua_State* L, const char* name, const char* base, std::span<const Row> rows, const char* module = "") {
+  typeOf<T>.module = module;
+  if constexpr (std::is_same_v<typename TopOf<T>::type, Ref>) typeOf<T>.fits = fits<T>;
+  declare(L, typeOf<T>, typeid(T), name, base);
+  addRows(L, typeOf<T>, rows);
+}
+
+}  // namespace engine::script
