@@ -1,4 +1,5 @@
 // Time: the monotonic clock paces frames and never leaps; the wall clock tells the date.
+// drive.h can hold both still, so that a test decides how long a frame lasts.
 #pragma once
 
 namespace kit {

@@ -1,0 +1,24 @@
+// Turns the device's tilts to how the screen is held and dispatches them as EventAcceleration.
+// Device::setAccelerometerEnabled switches it on.
+#pragma once
+#include "engine/platform/Acceleration.h"
+
+namespace kit {
+struct Tilt;
+}
+
+namespace engine {
+
+class AccelerometerDispatcher {
+ public:
+  static AccelerometerDispatcher* sharedAccelerometerDispatcher();
+
+  void setAccelerometerEnabled(bool enabled);
+  void setAccelerometerInterval(float seconds);
+  void accelerometer(const kit::Tilt& sample);
+
+ private:
+  Acceleration acceleration;
+};
+
+}  // namespace engine

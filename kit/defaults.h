@@ -1,0 +1,28 @@
+// The game's settings: small values by name that outlive the program. Reading converts between kinds (plist.h).
+// They are saved by synchronize(), when the game goes to the background, and at exit.
+#pragma once
+#include <optional>
+#include <string>
+
+#include "kit/plist.h"
+
+namespace kit {
+
+class Defaults {
+ public:
+  static Defaults& standard();
+
+  std::optional<Plist> get(const std::string& key) const;
+  void set(const std::string& key, Plist value);
+  void remove(const std::string& key);
+  bool synchronize();  // true also when nothing had changed
+
+ private:
+  friend void openBundle(const std::string&, const std::string&);
+  void load(const std::string& file);
+  std::string path;
+  Plist::Dictionary values;
+  bool changed = false;
+};
+
+}  // namespace kit

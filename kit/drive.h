@@ -1,0 +1,48 @@
+// The person's and the device's side, for tests and tools: what a hand, a clock or a system would do.
+#pragma once
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "kit/device.h"
+#include "kit/geometry.h"
+#include "kit/textinput.h"
+#include "kit/view.h"
+
+namespace kit::drive {
+
+// ---- Time ----
+void holdClock(double seconds = 0);  // both clocks stand still until they are moved
+void advanceClock(double seconds);
+void releaseClock();
+void turn();  // one turn of the run loop: system events, posted work, layout, then the display link's tick if it has
+              // one
+
+// ---- Hands ----
+void touch(TouchPhase phase, std::span<const Touch> touches);  // positions in the window
+void press(Key key, bool pressed);
+void type(const std::string& text);     // to the first responder, as is the rest
+void compose(const std::string& text);  // marked text
+void acceptComposition();
+void backspace();
+void showKeyboard(const Rect& frame, double duration = 0.25);  // will show, did show; the keyboard rises from below
+void hideKeyboard(double duration = 0.25);
+
+// ---- Device ----
+void tilt(const Tilt& tilt);  // as the accelerometer would, when it runs
+void rotate(Orientation orientation);
+void setScreen(const Size& size, double scale = 1);
+void setPad(bool pad);
+void setLanguages(const std::vector<std::string>& languages);
+void resignActive();
+void becomeActive();
+void enterBackground();
+void enterForeground();
+void warnOfMemory();
+
+// ---- Picture ----
+// The pixel of the bound frame buffer, from its lower left corner: red, green, blue, alpha.
+std::array<std::uint8_t, 4> readPixel(int x, int y);
+
+}  // namespace kit::drive

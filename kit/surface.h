@@ -1,0 +1,40 @@
+// The screen and the OpenGL ES 2 context that draws on it: a window where there is a display, else the same pixels
+// without one. The program has one window; it serves one surface after the other.
+#pragma once
+#include <memory>
+
+#include "kit/geometry.h"
+
+namespace kit {
+
+struct Screen {
+  Size size;         // points; the window takes this size when it opens
+  double scale = 1;  // pixels per point
+};
+const Screen& mainScreen();
+void setScreenSize(const Size& size);  // before the window opens; later it is resized
+
+// 8 bits a channel, 24 of depth and 8 of stencil, whatever less a game asks for.
+class Surface {
+ public:
+  static std::unique_ptr<Surface> open(const Size& size);  // points; null: there is no OpenGL ES 2 here
+  ~Surface();
+  Surface(const Surface&) = delete;
+  Surface& operator=(const Surface&) = delete;
+
+  bool makeCurrent();
+  void present();  // shows what was drawn into frame buffer 0
+
+  void resize(const Size& size);  // points
+  int pixelWidth() const;
+  int pixelHeight() const;
+
+ private:
+  Surface() = default;
+  void* context = nullptr;
+};
+
+// An extension's function by name, null where the driver has none.
+void* glFunction(const char* name);
+
+}  // namespace kit

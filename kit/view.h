@@ -1,0 +1,68 @@
+// Views share the window: the GL picture fills it, native controls lie above. A view has a frame in its parent, takes
+// the touches that begin inside it, and is first responder while it has the keyboard. Whoever makes a view owns it;
+// a view that ends leaves its parent by itself.
+#pragma once
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "kit/geometry.h"
+
+namespace kit {
+
+struct Touch {
+  std::intptr_t id;  // the same from began to ended
+  Point position;    // in the view, in points, y down
+};
+enum class TouchPhase { Began, Moved, Ended, Cancelled };
+
+class View {
+ public:
+  explicit View(const Rect& frame) : place(frame) {}
+  virtual ~View();
+  View(const View&) = delete;
+  View& operator=(const View&) = delete;
+
+  // ---- Place ----
+  const Rect& frame() const { return place; }
+  Rect bounds() const { return {0, 0, place.width, place.height}; }
+  void setFrame(const Rect& frame);  // lays the view out again when the size differs
+  void setNeedsLayout() { needsLayout = true; }
+  void layoutIfNeeded();  // this view and those in it; the run loop asks before each tick
+
+  // ---- Hierarchy: later views lie above earlier ones ----
+  void addSubview(View* view);
+  void removeFromSuperview();
+  View* superview() const { return parent; }
+  const std::vector<View*>& subviews() const { return children; }
+
+  // ---- Keyboard ----
+  bool becomeFirstResponder();  // false when the view does not want to
+  bool resignFirstResponder();
+  bool isFirstResponder() const;
+
+  // ---- For the classes of views ----
+  virtual void layoutSubviews() {}
+  virtual void touches(TouchPhase, std::span<const Touch>) {}  // all that changed in one report
+  virtual bool canBecomeFirstResponder() { return false; }
+  virtual void didBecomeFirstResponder() {}
+  virtual void didResignFirstResponder() {}
+
+  // Text while first responder. Marked text is still being composed; unmarkText accepts it.
+  virtual void insertText(const std::string&) {}
+  virtual void deleteBackward() {}
+  virtual void setMarkedText(const std::string&) {}
+  virtual void unmarkText() {}
+
+ private:
+  Rect place;
+  View* parent = nullptr;
+  std::vector<View*> children;
+  bool needsLayout = true;
+};
+
+View& window();  // the root; as large as the screen
+View* firstResponder();
+
+}  // namespace kit
