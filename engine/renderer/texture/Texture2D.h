@@ -10,7 +10,7 @@
 #include "engine/foundation/base/Ref.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/math/Geometry.h"
-#include "engine/foundation/text/FontDefinition.h"
+#include "engine/platform/FontDefinition.h"
 #include "engine/renderer/image/PixelFormat.h"
 
 namespace engine {
