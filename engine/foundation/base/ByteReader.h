@@ -1,5 +1,5 @@
-// Reads bytes that someone else wrote: files, archives, network data. A read past the end gives 0 (or an empty span) and
-// makes ok() false for good, so a parser may read a whole record and test once.
+// Reads bytes that someone else wrote: files, archives, network data. A read past the end gives 0 (or an empty span)
+// and makes ok() false for good, so a parser may read a whole record and test once.
 #pragma once
 #include <bit>
 #include <cstddef>
@@ -22,8 +22,10 @@ class ByteReader {
   void setOrder(std::endian value) { order = value; }
 
   void seek(std::size_t position) {
-    if (position > bytes.size()) fail();
-    else at = position;
+    if (position > bytes.size())
+      fail();
+    else
+      at = position;
   }
   void skip(std::size_t count) { take(count); }
 

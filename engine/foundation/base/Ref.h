@@ -15,7 +15,7 @@ class Ref {
 
   void retain() { ++referenceCount; }
   void release() {
-    if (--referenceCount == 0) delete this;
+    if (--referenceCount == 0) end();
   }
   Ref* autorelease();  // one release when the current pool is cleared, after this frame
   unsigned getReferenceCount() const { return referenceCount; }
@@ -25,7 +25,7 @@ class Ref {
   int luaId = 0;                 // not 0 once a script holds or held the object
   void* scriptObject = nullptr;  // free slot of the script engine
 
-  // What a WeakPtr shares with its object: `object` is null once that has ended.
+  // What a WeakPtr shares with its object: `object` is null as soon as that begins to end.
   struct WeakHandle {
     Ref* object;
     unsigned users;
@@ -36,6 +36,9 @@ class Ref {
   Ref();
 
  private:
+  void end();
+  void dropHandle();
+
   unsigned referenceCount = 1;
   WeakHandle* handle = nullptr;  // made by the first WeakPtr
 };

@@ -1,5 +1,5 @@
-// The engine's variant: a number, a text, or a list or map of values. Property lists, configuration, tile-map properties
-// and script tables travel as values. It owns what it holds and copies it deeply.
+// The engine's variant: a number, a text, or a list or map of values. Property lists, configuration, tile-map
+// properties and script tables travel as values. It owns what it holds and copies it deeply.
 #pragma once
 #include <memory>
 #include <string>
@@ -36,8 +36,7 @@ class Value {
   Value& operator=(const Value& other);
   Value& operator=(Value&& other) noexcept;
   template <class T>
-    requires std::is_constructible_v<Value, T>
-  Value& operator=(T&& value) {
+  requires std::is_constructible_v<Value, T> Value& operator=(T&& value) {
     return *this = Value(std::forward<T>(value));
   }
 

@@ -22,8 +22,8 @@ struct Vec2 {
   void normalize();  // a vector too short to have a direction stays as it is
   Vec2 getNormalized() const;
   Vec2 getPerp() const { return {-y, x}; }
-  bool equals(const Vec2& v) const;                                 // within the float epsilon
-  Vec2 rotateByAngle(const Vec2& pivot, float radians) const;       // counter-clockwise
+  bool equals(const Vec2& v) const;                            // within the float epsilon
+  Vec2 rotateByAngle(const Vec2& pivot, float radians) const;  // counter-clockwise
 
   // Whether the lines p1-p2 and p3-p4 meet; s and t tell where on each (0 at its first point, 1 at its second).
   static bool isLineIntersect(const Vec2& p1, const Vec2& p2, const Vec2& p3, const Vec2& p4, float* s = nullptr,
