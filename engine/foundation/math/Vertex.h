@@ -23,6 +23,13 @@ struct PositionColorTexQuad {  // its triangles: (topLeft, bottomLeft, topRight)
 };
 static_assert(sizeof(PositionColorTexQuad) == 96);
 
+struct Position2DColorTexVertex {  // flat shapes
+  Vec2 position;
+  Color4B color;
+  Tex2F texCoords;
+};
+static_assert(sizeof(Position2DColorTexVertex) == 20);
+
 // Two vertices for each point of a line, half the stroke to either side: a triangle strip. Computes `count` points from
 // `offset` on.
 void vertexLineToPolygon(const Vec2* points, float stroke, Vec2* vertices, unsigned offset, unsigned count);

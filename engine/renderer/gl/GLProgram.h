@@ -1,0 +1,111 @@
+// One linked shader program. Sources may use the engine's uniforms (CC_MVPMatrix, CC_Texture0, CC_Time …) without
+// declaring them. Values that a uniform has already are not sent again.
+// Programs come from GLProgramCache by name; nodes use them through a GLProgramState, which holds values for them.
+#pragma once
+#include <cstddef>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/foundation/base/Ref.h"
+
+namespace engine {
+
+struct Mat4;
+
+class GLProgram : public Ref {
+ public:
+  struct Uniform {
+    int location;
+    int size;
+    unsigned type;
+    std::string name;  // an array has its plain name, without [0]
+  };
+  struct VertexAttrib {
+    unsigned index;
+    int size;
+    unsigned type;
+    std::string name;
+  };
+
+  // Null, and the compiler's text in the log, when a source does not compile or the two do not fit together.
+  static GLProgram* createWithByteArrays(const std::string& vertexSource, const std::string& fragmentSource);
+  static GLProgram* createWithFilenames(const std::string& vertexFile, const std::string& fragmentFile);
+
+  GLProgram() = default;
+  ~GLProgram() override;
+
+  // ---- Building: initialise, bind attributes of your own, link, update the uniforms ----
+  bool initWithByteArrays(const char* vertexSource, const char* fragmentSource);  // a null source leaves its shader out
+  bool initWithFilenames(const std::string& vertexFile, const std::string& fragmentFile);
+  void bindAttribLocation(const std::string& name, unsigned index);
+  bool link();
+  void updateUniforms();
+  void reset();  // forgets the GL objects without deleting them, for building anew after their context was lost
+  unsigned getLinkCount() const { return linkCount; }  // whoever keeps locations renews them when this changes
+  std::string getVertexShaderLog() const;              // both are empty once the program is linked
+  std::string getFragmentShaderLog() const;
+
+  // ---- Use ----
+  void use();
+  void setUniformsForBuiltins();  // with the director's model-view matrix
+  void setUniformsForBuiltins(const Mat4& modelView);
+
+  // ---- What the program asks for ----
+  unsigned getProgram() const { return program; }
+  const std::unordered_map<std::string, Uniform>& getUniforms() const { return uniforms; }  // without the engine's own
+  const std::unordered_map<std::string, VertexAttrib>& getVertexAttribs() const { return attributes; }
+  const Uniform* getUniform(const std::string& name) const;
+  const VertexAttrib* getVertexAttrib(const std::string& name) const;
+  int getAttribLocation(const std::string& name) const;
+  int getUniformLocation(const std::string& name) const;
+
+  // ---- Uniform values: location -1 is ignored; a value that must be sent makes the program current ----
+  void setUniformLocationWith1i(int location, int value);
+  void setUniformLocationWith2iv(int location, const int* values, int count);
+  void setUniformLocationWith3iv(int location, const int* values, int count);
+  void setUniformLocationWith4iv(int location, const int* values, int count);
+  void setUniformLocationWith1f(int location, float x);
+  void setUniformLocationWith2f(int location, float x, float y);
+  void setUniformLocationWith3f(int location, float x, float y, float z);
+  void setUniformLocationWith4f(int location, float x, float y, float z, float w);
+  void setUniformLocationWith1fv(int location, const float* values, int count);
+  void setUniformLocationWith3fv(int location, const float* values, int count);
+  void setUniformLocationWith4fv(int location, const float* values, int count);
+  void setUniformLocationWithMatrix2fv(int location, const float* values, int count);
+  void setUniformLocationWithMatrix3fv(int location, const float* values, int count);
+  void setUniformLocationWithMatrix4fv(int location, const float* values, int count);
+
+ private:
+  enum Builtin {
+    AMBIENT_COLOR,
+    P_MATRIX,
+    MV_MATRIX,
+    MVP_MATRIX,
+    NORMAL_MATRIX,
+    TIME,
+    SIN_TIME,
+    COS_TIME,
+    RANDOM01,
+    TEXTURE0,
+    TEXTURE1,
+    TEXTURE2,
+    TEXTURE3,
+    BUILTIN_COUNT
+  };
+  bool compile(unsigned& shader, unsigned type, const char* source);
+  void deleteShaders();
+  void parseVertexAttribs();
+  void parseUniforms();
+  bool mustSend(int location, const void* value, std::size_t size);  // and makes the program current if so
+
+  unsigned program = 0;
+  unsigned vertexShader = 0, fragmentShader = 0;  // 0 once linked
+  unsigned linkCount = 0;
+  int builtins[BUILTIN_COUNT] = {-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1};
+  std::unordered_map<std::string, Uniform> uniforms;
+  std::unordered_map<std::string, VertexAttrib> attributes;
+  std::unordered_map<int, std::vector<unsigned char>> sent;  // the last value of each location
+};
+
+}  // namespace engine

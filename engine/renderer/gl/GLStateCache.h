@@ -1,0 +1,29 @@
+// Remembers the GL state that drawing changes all the time, and calls GL only when a value differs. It stays true as
+// long as nobody changes the same state directly: program, blending, 2D textures, array objects and enabled attributes.
+#pragma once
+
+namespace engine::GL {
+
+void useProgram(unsigned program);
+void deleteProgram(unsigned program);
+
+// (GL_ONE, GL_ZERO) switches blending off, any other pair switches it on.
+void blendFunc(unsigned source, unsigned destination);
+
+// A texture that is bound already leaves the active unit as it is.
+void bindTexture2D(unsigned texture);                  // unit 0
+void bindTexture2DN(unsigned unit, unsigned texture);  // units 0 to 15; others are refused
+void deleteTexture(unsigned texture);
+
+// Array objects; without support for them createVAO gives 0 and the others do nothing.
+unsigned createVAO();
+void bindVAO(unsigned array);
+void deleteVAO(unsigned array);
+
+// Bit i stands for attribute i. Binds array object 0 first, so the vertices may then come from memory or a buffer.
+void enableVertexAttribs(unsigned flags);
+
+// After foreign GL code: array object 0, no attribute enabled, and everything else is set anew at its next use.
+void invalidateStateCache();
+
+}  // namespace engine::GL

@@ -1,0 +1,38 @@
+// Vertices kept in a GL buffer between frames: whoever owns them in memory marks the stream when they change, and it is
+// filled again before the next draw. Every draw counts itself in the statistics.
+//   stream.update(vertices, count);   // in the draw step; sends nothing when nothing changed
+//   stream.draw(GL_TRIANGLES, 0, count);
+// Program, texture and blending are the caller's. Vertices that change every frame: drawVertices.h.
+#pragma once
+#include <cstddef>
+
+namespace engine {
+
+class VertexStream {
+ public:
+  // 2: Position2DColorTexVertex; 3: PositionColorTexVertex.
+  explicit VertexStream(int positionSize);
+  ~VertexStream();
+  VertexStream(const VertexStream&) = delete;
+  VertexStream& operator=(const VertexStream&) = delete;
+
+  void setDirty() { dirty = true; }
+  bool isDirty() const { return dirty; }
+  void update(const void* vertices, std::ptrdiff_t count);
+
+  void draw(unsigned mode, int first, int count);
+  // Four vertices a quad, in the order of PositionColorTexQuad; any number of them.
+  void drawQuads(std::ptrdiff_t first, std::ptrdiff_t count);
+
+ private:
+  void bind(std::ptrdiff_t firstVertex);  // the vertex that index 0 stands for
+  void pointAttributes(std::ptrdiff_t firstVertex);
+
+  int positionSize, stride;
+  unsigned array = 0, buffer = 0;  // GL names, made by the first update
+  std::ptrdiff_t capacity = 0;     // bytes in the buffer
+  std::ptrdiff_t pointedAt = -1;   // the vertex that the array object's attributes begin with
+  bool dirty = true;
+};
+
+}  // namespace engine

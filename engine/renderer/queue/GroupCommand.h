@@ -1,0 +1,26 @@
+// A queue within the queue: what is added between pushGroup and popGroup is drawn at the group's place, whatever its
+// global order is outside.
+//   group.init(globalOrder);
+//   renderer->addCommand(&group);
+//   renderer->pushGroup(group.getQueueId());
+//   … visit the children …
+//   renderer->popGroup();
+#pragma once
+#include "engine/renderer/queue/RenderCommand.h"
+
+namespace engine {
+
+class GroupCommand : public RenderCommand {
+ public:
+  GroupCommand() : RenderCommand(Type::GROUP) {}
+  void init(float globalOrder);  // takes an empty queue, which is the group's until the next rendering ends
+  int getQueueId() const { return queueId; }
+
+ protected:
+  std::unique_ptr<RenderCommand> copy() const override { return std::make_unique<GroupCommand>(*this); }
+
+ private:
+  int queueId = 0;  // 0, the root, until init
+};
+
+}  // namespace engine

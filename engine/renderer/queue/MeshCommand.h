@@ -1,0 +1,65 @@
+// Draws an indexed 3D mesh from GL buffers, lit by the running scene's lights. Neighbours in the queue that share
+// texture, state, blending and buffers are set up once.
+#pragma once
+#include <cstddef>
+
+#include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/math/Color.h"
+#include "engine/foundation/math/Mat4.h"
+#include "engine/renderer/queue/RenderCommand.h"
+
+namespace engine {
+
+class GLProgramState;
+
+class MeshCommand : public RenderCommand {
+ public:
+  MeshCommand();
+  MeshCommand(const MeshCommand& other);
+  ~MeshCommand() override;
+
+  void init(float globalOrder, unsigned textureName, GLProgramState* state, const BlendFunc& blend,
+            unsigned vertexBuffer, unsigned indexBuffer, unsigned primitive, unsigned indexFormat,
+            std::ptrdiff_t indexCount, const Mat4& modelView);
+
+  void setCullFaceEnabled(bool enabled) { cullFaceEnabled = enabled; }
+  void setCullFace(unsigned face) { cullFace = face; }
+  void setDepthTestEnabled(bool enabled) { depthTestEnabled = enabled; }
+  void setDisplayColor(const Vec4& color) { displayColor = color; }
+  void setLightMask(unsigned mask) {
+    lightMask = mask;
+  }  // lights whose flag shares no bit with it leave the mesh alone
+  void setMatrixPalette(const float* rows, int count) { matrixPalette = rows, matrixPaletteSize = count; }  // rows of 4
+
+  // ---- Drawing: alone, or as a run of equals ----
+  void execute() override;
+  bool isBatchOf(const MeshCommand& other) const;
+  void beginBatch();
+  void drawInBatch();
+  void endBatch();
+
+ protected:
+  std::unique_ptr<RenderCommand> copy() const override;
+
+ private:
+  void buildArray();
+  void setLights();
+
+  unsigned textureName = 0;
+  RefPtr<GLProgramState> state;
+  BlendFunc blend = BlendFunc::DISABLE;
+  unsigned vertexBuffer = 0, indexBuffer = 0;
+  unsigned primitive = 0, indexFormat = 0;
+  std::ptrdiff_t indexCount = 0;
+  Mat4 modelView;
+  Vec4 displayColor = {1, 1, 1, 1};
+  const float* matrixPalette = nullptr;  // the skin's
+  int matrixPaletteSize = 0;
+  unsigned lightMask = ~0u;
+  bool cullFaceEnabled = false, depthTestEnabled = false;
+  unsigned cullFace = 0x0405;  // GL_BACK
+  unsigned array = 0;          // GL name; 0: none, or the buffers or the program have changed since it was built
+  unsigned arrayLinkCount = 0;
+};
+
+}  // namespace engine

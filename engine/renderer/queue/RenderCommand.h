@@ -1,0 +1,52 @@
+// What a node hands to the renderer while it is visited: what to draw, and its place among the others. Nodes keep their
+// commands as members, `init` them anew for every drawing and queue them with Renderer::addCommand.
+// A command that ends while it is queued leaves the queue; one that is initialised again leaves a copy of itself there.
+#pragma once
+#include <memory>
+
+namespace engine {
+
+class Renderer;
+
+class RenderCommand {
+ public:
+  enum class Type { NONE, QUAD, CUSTOM, BATCH, GROUP, MESH, PRIMITIVE, TRIANGLES };
+
+  virtual ~RenderCommand() {
+    if (queuedIn) leaveQueue();
+  }
+  RenderCommand& operator=(const RenderCommand&) = delete;
+
+  Type getType() const { return type; }
+  float getGlobalOrder() const { return globalOrder; }
+
+  // Transparent commands are drawn after all others, with the depth test, the highest order first.
+  bool isTransparent() const { return transparent; }
+  void setTransparent(bool value) { transparent = value; }
+
+  virtual void execute() {}  // for the kinds that draw themselves
+
+ protected:
+  explicit RenderCommand(Type type) : type(type) {}
+  RenderCommand(const RenderCommand& other)  // the copy is not queued
+      : type(other.type), globalOrder(other.globalOrder), transparent(other.transparent) {}
+
+  void start(float order) {  // the first thing that every init does
+    if (queuedIn) leaveCopy();
+    globalOrder = order;
+  }
+  virtual std::unique_ptr<RenderCommand> copy() const = 0;
+
+ private:
+  friend class Renderer;
+  void leaveQueue();
+  void leaveCopy();
+
+  Type type;
+  float globalOrder = 0;
+  bool transparent = false;
+  Renderer* queuedIn = nullptr;  // null while it is not queued
+  int queue = 0, place = 0;      // where it was put; sorting may have moved it since
+};
+
+}  // namespace engine
