@@ -1,0 +1,30 @@
+// One finger on the screen, from the moment it goes down until it is lifted. Keep it no longer than that, or retain it.
+#pragma once
+#include "engine/foundation/base/Ref.h"
+#include "engine/foundation/math/Vec2.h"
+
+namespace engine {
+
+class Touch : public Ref {
+ public:
+  int getID() const { return id; }
+  void setTouchInfo(int id, float x, float y);  // in view coordinates
+
+  // ---- In the scene: the origin at the lower left ----
+  Vec2 getLocation() const;
+  Vec2 getPreviousLocation() const;
+  Vec2 getStartLocation() const;
+  Vec2 getDelta() const;
+
+  // ---- In the view: design units, the origin at the upper left ----
+  const Vec2& getLocationInView() const { return point; }
+  const Vec2& getPreviousLocationInView() const { return prevPoint; }
+  const Vec2& getStartLocationInView() const { return startPoint; }
+
+ private:
+  int id = 0;
+  bool startPointCaptured = false;
+  Vec2 startPoint, point, prevPoint;
+};
+
+}  // namespace engine
