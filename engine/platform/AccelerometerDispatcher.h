@@ -1,7 +1,7 @@
 // Turns the device's tilts to how the screen is held and dispatches them as EventAcceleration.
 // Device::setAccelerometerEnabled switches it on.
 #pragma once
-#include "engine/platform/Acceleration.h"
+#include "engine/foundation/events/EventAcceleration.h"
 
 namespace kit {
 struct Tilt;
