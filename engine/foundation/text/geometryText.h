@@ -1,0 +1,13 @@
+// Points, sizes and rectangles as property lists write them: "{3,4}" and "{{1,2},{3,4}}". Anything else reads as zero.
+#pragma once
+#include <string>
+
+#include "engine/foundation/math/Geometry.h"
+
+namespace engine {
+
+Vec2 pointFromText(const std::string& text);
+Size sizeFromText(const std::string& text);
+Rect rectFromText(const std::string& text);
+
+}  // namespace engine
