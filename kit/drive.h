@@ -26,8 +26,8 @@ void type(const std::string& text);     // to the first responder, as is the res
 void compose(const std::string& text);  // marked text
 void acceptComposition();
 void backspace();
-void showKeyboard(const Rect& frame, double duration = 0.25);  // will show, did show; the keyboard rises from below
-void hideKeyboard(double duration = 0.25);
+// What the keyboard on the screen will cover from now on when it comes; none for a hardware keyboard.
+void setKeyboard(const Rect& frame, double duration = 0.25);
 
 // ---- Device ----
 void tilt(const Tilt& tilt);  // as the accelerometer would, when it runs

@@ -1,5 +1,5 @@
 // The keyboard. Text goes to the first responder (view.h); everybody may listen to the keyboard's coming and going,
-// since it covers part of the picture. A hardware keyboard covers nothing: its rectangles are empty.
+// since it covers part of the picture. A hardware keyboard covers nothing: it lies without height at the lower edge.
 #pragma once
 #include "kit/geometry.h"
 #include "kit/signal.h"

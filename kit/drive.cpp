@@ -1,0 +1,40 @@
+#include "kit/drive.h"
+
+#include <GLES2/gl2.h>
+
+#include "kit/internal.h"
+
+namespace kit::drive {
+
+void turn() { internal::turn(true); }
+
+void touch(TouchPhase phase, std::span<const Touch> touches) { internal::deliverTouches(phase, touches); }
+
+void type(const std::string& text) {
+  if (View* view = firstResponder()) view->insertText(text);
+}
+void compose(const std::string& text) {
+  if (View* view = firstResponder()) view->setMarkedText(text);
+}
+void acceptComposition() {
+  if (View* view = firstResponder()) view->unmarkText();
+}
+void backspace() {
+  if (View* view = firstResponder()) view->deleteBackward();
+}
+void setKeyboard(const Rect& frame, double duration) { internal::setKeyboardFrame(frame, duration); }
+
+void setScreen(const Size& size, double scale) { internal::setScreen(size, scale); }
+void resignActive() { internal::setActive(false); }
+void becomeActive() { internal::setActive(true); }
+void enterBackground() { internal::setBackground(true); }
+void enterForeground() { internal::setBackground(false); }
+void warnOfMemory() { internal::warnOfMemory(); }
+
+std::array<std::uint8_t, 4> readPixel(int x, int y) {
+  std::array<std::uint8_t, 4> pixel = {};
+  glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+  return pixel;
+}
+
+}  // namespace kit::drive

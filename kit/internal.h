@@ -1,0 +1,30 @@
+// What the sources of the device share among themselves; nobody else includes this.
+#pragma once
+#include <SDL.h>
+
+#include "kit/surface.h"
+#include "kit/view.h"
+
+namespace kit::internal {
+
+// ---- surface.cpp ----
+bool startVideo();        // false: neither a display nor the offscreen driver
+SDL_Window* sdlWindow();  // null before the first surface
+bool offscreen();
+void setScreen(const Size& size, double scale);  // also lays out the views in the window
+
+// ---- view.cpp ----
+void deliverTouches(TouchPhase phase, std::span<const Touch> touches);  // positions in the window
+void cancelTouches();                                                   // all that are down
+void setKeyboardFrame(const Rect& frame, double duration);
+
+// ---- app.cpp ----
+void turn(bool tick);  // one turn of the run loop; with `tick` the display link is due whatever the clock says
+void setActive(bool active);
+void setBackground(bool background);
+void warnOfMemory();
+
+// ---- device.cpp ----
+void reportKey(SDL_Keycode code, bool pressed);
+
+}  // namespace kit::internal
