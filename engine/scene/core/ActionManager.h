@@ -1,0 +1,50 @@
+// Steps the running actions of all nodes, once a frame before everything else. Nodes reach it through runAction,
+// stopAction and their siblings. Actions may remove and add actions, also of their own node, while they step.
+#pragma once
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/base/Vector.h"
+
+namespace engine {
+
+class Action;
+class Node;
+
+class ActionManager : public Ref {
+ public:
+  ActionManager();
+  ~ActionManager() override;
+
+  // An action that runs on another node leaves that one first. `paused` counts for a node without other actions.
+  void addAction(Action* action, Node* target, bool paused);
+
+  // Removed actions are released without stop().
+  void removeAction(Action* action);
+  void removeActionByTag(int tag, Node* target);  // the first of them
+  void removeAllActionsByTag(int tag, Node* target);
+  void removeAllActionsFromTarget(Node* target);
+  void removeAllActions();
+
+  Action* getActionByTag(int tag, const Node* target) const;
+  std::ptrdiff_t getNumberOfRunningActionsInTarget(const Node* target) const;
+
+  void pauseTarget(Node* target);
+  void resumeTarget(Node* target);
+  Vector<Node*> pauseAllRunningActions();  // returns those that were not paused yet
+  void resumeTargets(const Vector<Node*>& targets);
+
+  void update(float delta);
+
+ private:
+  struct Entry;
+  Entry* find(const Node* target) const;
+
+  std::vector<std::unique_ptr<Entry>>
+      entries;  // in the order in which their nodes came; null places close after a frame
+  std::unordered_map<const Node*, Entry*> byTarget;
+};
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+// A view of the scene that the camera is in: a projection, and the camera node's own place and turn. Nodes whose camera
+// mask shares a bit with the camera's flag are drawn by it. Every scene has a default camera (flag 1), drawn last.
+#pragma once
+#include "engine/scene/core/Node.h"
+
+namespace engine {
+
+class Camera : public Node {
+ public:
+  enum class Type { PERSPECTIVE = 1, ORTHOGRAPHIC = 2 };
+
+  static Camera* create();  // shows the window as the director's projection does
+  static Camera* createPerspective(float fieldOfViewDegrees, float aspectRatio, float nearPlane, float farPlane);
+  static Camera* createOrthographic(float zoomX, float zoomY, float nearPlane, float farPlane);
+  ~Camera() override;
+
+  Type getType() const { return cameraType; }
+  const Mat4& getProjectionMatrix() const { return projection; }
+  const Mat4& getViewMatrix() const;
+  const Mat4& getViewProjectionMatrix() const;
+  virtual void lookAt(const Vec3& target, const Vec3& up);
+  // From a point of the view (origin at the top left; z from 0 at the near plane to 1 at the far one) to the world.
+  void unproject(const Size& viewport, const Vec3* source, Vec3* destination) const;
+
+  unsigned short getCameraFlag() const { return cameraFlag; }
+  void setCameraFlag(unsigned short flag) { cameraFlag = flag; }
+
+  static Camera* getVisitingCamera() { return visitingCamera; }  // null while no scene is rendering
+  // Whether it still stands where create() put it. Only then does the window tell what can be seen.
+  bool showsWindow() const;
+
+  bool initDefault();  // again at each change of the director's projection
+  void setScene(Scene* scene);
+  void setPosition3D(const Vec3& position) override;
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  friend class Scene;
+  static inline Camera* visitingCamera = nullptr;
+
+  Scene* scene = nullptr;  // whose list of cameras holds it
+  Type cameraType = Type::PERSPECTIVE;
+  unsigned short cameraFlag = 1;
+  Mat4 projection;
+  mutable Mat4 view, viewInv, viewProjection;
+  mutable bool viewProjectionDirty = true;
+  bool fromWindow = false;  // initDefault chose projection and place
+  Mat4 defaultPlace;        // node to parent, as initDefault left it
+};
+
+}  // namespace engine

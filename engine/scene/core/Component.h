@@ -1,0 +1,33 @@
+// A named piece of behaviour that is attached to a node with Node::addComponent. Its update() runs with the node's own.
+#pragma once
+#include <string>
+
+#include "engine/foundation/base/Ref.h"
+
+namespace engine {
+
+class Node;
+
+class Component : public Ref {
+ public:
+  static Component* create();
+  virtual bool init() { return true; }
+  virtual void onEnter() {}  // it was attached
+  virtual void onExit() {}   // it is taken away
+  virtual void update(float) {}
+  virtual bool serialize(void*) { return true; }
+
+  virtual bool isEnabled() const { return enabled; }
+  virtual void setEnabled(bool value) { enabled = value; }  // for subclasses to look at
+  const std::string& getName() const { return name; }
+  void setName(const std::string& value) { name = value; }
+  Node* getOwner() const { return owner; }
+  void setOwner(Node* node) { owner = node; }
+
+ protected:
+  Node* owner = nullptr;  // cleared when it is taken away
+  std::string name;
+  bool enabled = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+// The root of a tree that the director shows: Director::runWithScene, replaceScene, pushScene. It draws its tree once
+// for each camera that is in it; its own default camera shows the window as it is.
+#pragma once
+#include <vector>
+
+#include "engine/scene/core/Node.h"
+
+namespace engine {
+
+class BaseLight;
+class Camera;
+class EventListenerCustom;
+class SceneWorld;
+
+class Scene : public Node {
+ public:
+  static Scene* create();
+  static Scene* createWithSize(const Size& size);
+  static Scene* createWithPhysics();  // null without a physics simulation
+  Scene();
+  ~Scene() override;
+  bool init() override;
+  bool initWithPhysics();
+  std::string getDescription() const override;
+
+  void render(Renderer* renderer);
+
+  // Those that are in the scene, in the order in which they came.
+  const std::vector<Camera*>& getCameras() const { return cameras; }
+  Camera* getDefaultCamera() const { return defaultCamera; }
+  const std::vector<BaseLight*>& getLights() const { return lights; }
+
+  SceneWorld* getPhysicsWorld() const { return physicsWorld.get(); }
+  void addChildToPhysicsWorld(Node* child);  // the bodies of its whole subtree
+  void update(float delta) override;
+
+ private:
+  friend class Camera;
+  friend class BaseLight;
+
+  std::vector<Camera*> cameras;
+  std::vector<BaseLight*> lights;
+  RefPtr<Camera> defaultCamera;
+  RefPtr<EventListenerCustom> projectionListener;
+  std::unique_ptr<SceneWorld> physicsWorld;
+};
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+// Draws sprites of one texture in one call from a shared atlas, in which a quad changes only when its sprite does. Add
+// sprites as children, and children to those; other nodes and other textures are refused.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/core/Node.h"
+#include "engine/scene/core/TextureProtocol.h"
+
+namespace engine {
+
+class BatchCommand;
+class Sprite;
+class TextureAtlas;
+
+class SpriteBatchNode : public Node, public TextureProtocol {
+ public:
+  static constexpr std::ptrdiff_t DEFAULT_CAPACITY = 29;  // quads; it grows as needed
+
+  static SpriteBatchNode* create(const std::string& filename, std::ptrdiff_t capacity = DEFAULT_CAPACITY);
+  static SpriteBatchNode* createWithTexture(Texture2D* texture, std::ptrdiff_t capacity = DEFAULT_CAPACITY);
+  SpriteBatchNode();
+  ~SpriteBatchNode() override;
+  bool init() override;
+  bool initWithTexture(Texture2D* texture, std::ptrdiff_t capacity);
+  bool initWithFile(const std::string& filename, std::ptrdiff_t capacity);
+  std::string getDescription() const override;
+
+  Texture2D* getTexture() const override;
+  void setTexture(Texture2D* texture) override;
+  void setBlendFunc(const BlendFunc& value) override { blendFunc = value; }
+  const BlendFunc& getBlendFunc() const override { return blendFunc; }
+  TextureAtlas* getTextureAtlas() const { return textureAtlas; }
+  void setTextureAtlas(TextureAtlas* atlas);
+  const std::vector<Sprite*>& getDescendants() const { return descendants; }
+
+  using Node::addChild;
+  void addChild(Node* child, int localZOrder, int tag) override;
+  void addChild(Node* child, int localZOrder, const std::string& name) override;
+  void removeChild(Node* child, bool cleanup = true) override;
+  void removeChildAtIndex(std::ptrdiff_t index, bool cleanup);
+  void removeAllChildrenWithCleanup(bool cleanup) override;
+  void reorderChild(Node* child, int localZOrder) override;
+  void sortAllChildren() override;
+
+  using Node::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
+  using Node::draw;
+  void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
+
+  // ---- The atlas, for sprites, labels and tile maps ----
+  void appendChild(Sprite* sprite);            // with its children, at the end
+  void removeSpriteFromAtlas(Sprite* sprite);  // with its children
+  void reorderBatch(bool reorder);
+  void increaseAtlasCapacity();
+  std::ptrdiff_t rebuildIndexInOrder(Sprite* parent, std::ptrdiff_t index);
+  std::ptrdiff_t highestAtlasIndexInChild(Sprite* sprite) const;
+  std::ptrdiff_t lowestAtlasIndexInChild(Sprite* sprite) const;
+  std::ptrdiff_t atlasIndexForChild(Sprite* sprite, int localZOrder) const;  // for one that is about to be added
+  void insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index);           // without adding the sprite
+  SpriteBatchNode* addSpriteWithoutQuad(Sprite* sprite, int localZOrder, int tag);
+
+ protected:
+  void updateBlendFunc();
+  void renumberAtlasIndex(Sprite* sprite, std::ptrdiff_t* index);
+  void swapAtlasEntries(std::ptrdiff_t oldIndex, std::ptrdiff_t newIndex);
+
+  RefPtr<TextureAtlas> textureAtlas;
+  BlendFunc blendFunc{};
+  std::unique_ptr<BatchCommand> batchCommand;
+  std::vector<Sprite*> descendants;  // entry i has the atlas index i
+};
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+// The frames of all loaded sprite sheets by name. Load a sheet with addSpriteFramesWithFile("ui/icons.plist"), then
+// show a frame with Sprite::createWithSpriteFrameName.
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/foundation/base/Map.h"
+#include "engine/foundation/base/Value.h"
+
+namespace engine {
+
+class SpriteFrame;
+class Texture2D;
+
+class SpriteFrameCache : public Ref {
+ public:
+  static SpriteFrameCache* getInstance();
+  static void destroyInstance();
+  SpriteFrameCache();
+  ~SpriteFrameCache() override;
+  bool init() { return true; }
+
+  // A sheet that is loaded already is not read again, and a frame whose name is taken is left out. Without a texture
+  // the sheet names its own, or the picture lies beside it under the same name.
+  void addSpriteFramesWithFile(const std::string& plist);
+  void addSpriteFramesWithFile(const std::string& plist, const std::string& textureFilename);
+  void addSpriteFramesWithFile(const std::string& plist, Texture2D* texture);
+  void addSpriteFramesWithFileContent(const std::string& content, Texture2D* texture);
+  void addSpriteFrame(SpriteFrame* frame, const std::string& name);  // takes the place of one with that name
+
+  SpriteFrame* getSpriteFrameByName(const std::string& name) const;  // or by alias; null when there is none
+
+  void removeSpriteFrames();
+  void removeUnusedSpriteFrames();  // those that only the cache holds
+  void removeSpriteFrameByName(const std::string& name);
+  void removeSpriteFramesFromFile(const std::string& plist);
+  void removeSpriteFramesFromFileContent(const std::string& content);
+  void removeSpriteFramesFromTexture(Texture2D* texture);
+
+ private:
+  bool addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture);  // false: it is no sheet
+  void removeSpriteFramesFromDictionary(const ValueMap& dictionary);
+
+  Map<std::string, SpriteFrame*> spriteFrames;
+  std::unordered_map<std::string, std::string> frameAliases;  // alias to frame name
+  std::unordered_set<std::string> loadedFileNames;
+};
+
+}  // namespace engine
