@@ -48,8 +48,6 @@ class Scheduler : public Ref {
     schedule(selector, target, interval, Timer::REPEAT_FOREVER, 0, paused);
   }
   void unschedule(const Selector& selector, Ref* target);
-  void removeTimer(const Timer* timer);
-  bool isScheduled(const Selector& selector, const Ref* target) const;
   bool isScheduled(const std::string&, const Ref*) const { return false; }  // no timer goes by a name
 
   // ---- Updates and timers together ----
@@ -69,15 +67,15 @@ class Scheduler : public Ref {
 
  private:
   struct UpdateEntry {
-    std::function<void(float)> callback;
+    std::function<void(float)> callback;  // empty while it runs
     WeakPtr<Ref> target;
     const Ref* key;
     int priority;
     bool paused;
-    bool removed;  // during a tick, which erases it at its end
+    bool removed = false;
   };
   struct TimerEntry {
-    std::vector<RefPtr<TimerTargetSelector>> timers;  // null where one was removed during a tick
+    std::vector<RefPtr<TimerTargetSelector>> timers;
     WeakPtr<Ref> target;
     const Ref* key;
     bool paused;
@@ -85,23 +83,28 @@ class Scheduler : public Ref {
   using Updates = std::list<UpdateEntry>;
   using Timers = std::list<TimerEntry>;
 
-  Updates::iterator placeFor(int priority);
   void tickUpdates(float delta);
   void tickTimers(float delta);
   void tickScriptEntries(float delta);
   void runPostedFunctions();
-  void removeTimers(TimerEntry& entry, const std::function<bool(const Timer*)>& matches);
-  void tidyUp();  // erases what was removed during a tick
+
+  UpdateEntry* findUpdate(const Ref* target);
+  TimerEntry* findTimers(const Ref* target);
+  Updates::iterator placeFor(int priority);
+  void dropLater(const Ref* target);  // what is marked as removed there: at once, or when the tick has ended
+  void dropRemoved();
 
   float timeScale = 1;
   Updates updates;  // sorted by priority, equal ones as they came
   std::unordered_map<const Ref*, Updates::iterator> updatesByTarget;
   Timers timers;  // in the order in which their targets came
   std::unordered_map<const Ref*, Timers::iterator> timersByTarget;
+
+  // During a tick nothing is erased and nothing changes its place.
+  bool ticking = false;
+  std::vector<const Ref*> toDrop;
+  bool unsorted = false;
   const Timer* runningTimer = nullptr;
-  bool ticking = false;   // while it is set no entry is erased
-  bool unsorted = false;  // a priority changed during the tick
-  bool untidy = false;    // something was removed during the tick
 
   Vector<SchedulerScriptHandlerEntry*> scriptEntries;
   bool scriptEntryPaused = false;

@@ -7,8 +7,6 @@
 
 namespace engine {
 
-class Scheduler;
-
 class Timer : public Ref {
  public:
   static constexpr unsigned REPEAT_FOREVER = std::numeric_limits<unsigned>::max() - 1;
@@ -35,17 +33,18 @@ class Timer : public Ref {
 // Calls a member function of an object.
 class TimerTargetSelector : public Timer {
  public:
-  TimerTargetSelector(Scheduler* scheduler, Selector selector, Ref* target)
-      : scheduler(scheduler), selector(selector), target(target) {}
+  TimerTargetSelector(const Selector& selector, Ref* target) : selector(selector), target(target) {}
+
   const Selector& getSelector() const { return selector; }
+  bool isCancelled() const { return cancelled; }
 
   void trigger() override;
-  void cancel() override;
+  void cancel() override { cancelled = true; }  // the scheduler drops it
 
  private:
-  Scheduler* scheduler;  // owns this timer
   Selector selector;
   WeakPtr<Ref> target;
+  bool cancelled = false;
 };
 
 // Calls a script function. It has no last call: the script ends it.
