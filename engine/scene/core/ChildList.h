@@ -9,7 +9,8 @@ class Node;
 
 class ChildList {
  public:
-  ~ChildList() { clear(); }
+  ChildList();
+  ~ChildList();
 
   const Vector<Node*>& all() const;  // without gaps
   std::ptrdiff_t size() const { return children.size() - gaps; }

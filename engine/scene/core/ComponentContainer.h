@@ -11,7 +11,7 @@ class Node;
 
 class ComponentContainer {
  public:
-  explicit ComponentContainer(Node* owner) : owner(owner) {}
+  explicit ComponentContainer(Node* owner);
   ~ComponentContainer();
 
   Component* get(const std::string& name) const;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/foundation/base/Vector.h"
+#include "engine/foundation/math/Geometry.h"
 #include "engine/scene/sprite/AnimationFrame.h"
 
 namespace engine {
