@@ -185,9 +185,15 @@ int runApplication(AppEvents& newEvents) {
     if (!quitting) sleepUntilNextTick();
   }
   events->willTerminate();
+  lifeNotices().tell(Life::WillTerminate);
   Defaults::standard().synchronize();
   events = nullptr;
   return exitCode;
+}
+
+Signal<Life>& lifeNotices() {
+  static auto& signal = *new Signal<Life>;  // services may outlive static objects
+  return signal;
 }
 
 void quit(int code) {
@@ -236,8 +242,8 @@ void internal::setActive(bool newActive) {
   if (active == newActive) return;
   active = newActive;
   if (!active) cancelTouches();
-  if (!events) return;
-  active ? events->didBecomeActive() : events->willResignActive();
+  if (events) active ? events->didBecomeActive() : events->willResignActive();
+  lifeNotices().tell(active ? Life::DidBecomeActive : Life::WillResignActive);
 }
 
 void internal::setBackground(bool newBackground) {
@@ -246,9 +252,11 @@ void internal::setBackground(bool newBackground) {
   background = newBackground;
   if (background) {
     if (events) events->didEnterBackground();
+    lifeNotices().tell(Life::DidEnterBackground);
     Defaults::standard().synchronize();
   } else {
     if (events) events->willEnterForeground();
+    lifeNotices().tell(Life::WillEnterForeground);
     setActive(true);
   }
 }

@@ -5,6 +5,8 @@
 #include <memory>
 #include <string>
 
+#include "kit/signal.h"
+
 namespace kit {
 
 struct AppEvents {
@@ -22,6 +24,10 @@ struct AppEvents {
 // Answers the exit code.
 int runApplication(AppEvents& events);
 void quit(int exitCode = 0);
+
+// The same calls for services that follow the life cycle, such as sound; the application hears of each first.
+enum class Life { WillResignActive, DidBecomeActive, DidEnterBackground, WillEnterForeground, WillTerminate };
+Signal<Life>& lifeNotices();
 
 // Runs the work on the main thread in its next turn; from any thread.
 void post(std::function<void()> work);

@@ -12,7 +12,7 @@ bool pad = false;
 std::optional<Orientation> turned;
 std::vector<std::string> chosenLanguages;
 std::function<void(const Tilt&)> tiltHandler;
-double tiltInterval = 0, lastTilt = 0;
+double tiltInterval = 0, nextTilt = 0;
 std::function<void(Key, bool)> keyHandler;
 
 constexpr struct {
@@ -52,7 +52,10 @@ Orientation orientation() {
 }
 
 // This kind of machine has no sensor of its own; drive::tilt gives the samples.
-void startAccelerometer(std::function<void(const Tilt&)> handler) { tiltHandler = std::move(handler); }
+void startAccelerometer(std::function<void(const Tilt&)> handler) {
+  tiltHandler = std::move(handler);
+  nextTilt = 0;
+}
 void stopAccelerometer() { tiltHandler = nullptr; }
 void setAccelerometerInterval(double seconds) { tiltInterval = seconds; }
 
@@ -68,8 +71,10 @@ void drive::press(Key key, bool pressed) {
   if (handler) handler(key, pressed);
 }
 void drive::tilt(const Tilt& tilt) {
+  if (!tiltHandler || tilt.time < nextTilt) return;
+  nextTilt = tilt.time + tiltInterval;
   auto handler = tiltHandler;
-  if (handler) handler(tilt);
+  handler(tilt);
 }
 void drive::rotate(Orientation orientation) { turned = orientation; }
 void drive::setPad(bool newPad) { pad = newPad; }

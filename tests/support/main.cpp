@@ -1,6 +1,20 @@
+// Tests draw offscreen and keep their documents, caches and settings in a folder that goes with them.
 #include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "kit/files.h"
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
-  return RUN_ALL_TESTS();
+  std::string folder = (std::filesystem::temp_directory_path() / "engine-tests-XXXXXX").string();
+  if (!mkdtemp(folder.data())) return 1;
+  setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
+  setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1);
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  kit::openBundle(TEST_DATA, "tests");
+  const int result = RUN_ALL_TESTS();
+  std::filesystem::remove_all(folder);
+  return result;
 }
