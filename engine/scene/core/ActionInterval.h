@@ -9,7 +9,6 @@ class ActionInterval : public FiniteTimeAction {
  public:
   bool initWithDuration(float seconds);  // 0 becomes the smallest step that can be divided by
   ActionInterval* clone() const override { return nullptr; }
-  ActionInterval* reverse() const override { return nullptr; }
 
   bool isDone() const override { return elapsed >= duration; }
   void startWithTarget(Node* node) override;

@@ -5,10 +5,17 @@
 
 namespace engine {
 
+class Node;
 class SpriteFrame;
 
 class AnimationFrame : public Ref {
  public:
+  // The data of the event that tells of a shown frame with user information; valid while the event is dispatched.
+  struct DisplayedEventInfo {
+    Node* target = nullptr;
+    const ValueMap* userInfo = nullptr;
+  };
+
   static AnimationFrame* create(SpriteFrame* spriteFrame, float delayUnits, const ValueMap& userInfo);
   AnimationFrame();
   ~AnimationFrame() override;

@@ -1,0 +1,218 @@
+#include "engine/actions/CompositeActions.h"
+
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+
+#include "engine/scene/core/ActionInstant.h"
+#include "engine/scene/core/Node.h"
+
+namespace engine {
+
+namespace {
+
+// Folds a list from the left: a, b, c become ((a, b), c).
+template <class Pair>
+Pair* pairUp(const Vector<FiniteTimeAction*>& actions) {
+  if (actions.empty()) return nullptr;
+  FiniteTimeAction* all = actions[0];
+  if (actions.size() == 1) return Pair::createWithTwoActions(all, ExtraAction::create());
+  for (std::ptrdiff_t i = 1; i < actions.size(); ++i) all = Pair::createWithTwoActions(all, actions[i]);
+  return static_cast<Pair*>(all);
+}
+
+}  // namespace
+
+// ---- ExtraAction, DelayTime ----
+
+ExtraAction* ExtraAction::create() { return with(); }
+FiniteTimeAction* ExtraAction::reverse() const { return create(); }
+
+DelayTime* DelayTime::create(float duration) { return with(duration); }
+FiniteTimeAction* DelayTime::reverse() const { return clone(); }
+
+// ---- Sequence ----
+
+Sequence* Sequence::create(const Vector<FiniteTimeAction*>& actions) { return pairUp<Sequence>(actions); }
+Sequence* Sequence::createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second) {
+  return with(first, second);
+}
+
+bool Sequence::ready() { return initWithDuration(actions[0]->getDuration() + actions[1]->getDuration()); }
+
+FiniteTimeAction* Sequence::reverse() const { return with(reversed(actions[1]), reversed(actions[0])); }
+
+void Sequence::startWithTarget(Node* node) {
+  ActionInterval::startWithTarget(node);
+  split = actions[0]->getDuration() / std::max(duration, FLT_EPSILON);
+  last = -1;
+}
+
+void Sequence::stop() {
+  if (last != -1) actions[last]->stop();
+  ActionInterval::stop();
+}
+
+void Sequence::update(float time) {
+  int found = time < split ? 0 : 1;
+  float partTime = 1;
+  if (found == 0 && split != 0) partTime = time / split;
+  if (found == 1 && split != 1) partTime = (time - split) / (1 - split);
+
+  if (found == 1 && last == -1) actions[0]->startWithTarget(target);  // its whole time lay between two frames
+  if (found == 1 && last != 1) {
+    actions[0]->update(1);
+    actions[0]->stop();
+  } else if (found == 0 && last == 1) {  // time runs backwards
+    actions[1]->update(0);
+    actions[1]->stop();
+  }
+
+  if (found == last && actions[found]->isDone()) return;
+  if (found != last) actions[found]->startWithTarget(target);
+  actions[found]->update(partTime);
+  last = found;
+}
+
+// ---- Spawn ----
+
+Spawn* Spawn::create(const Vector<FiniteTimeAction*>& actions) { return pairUp<Spawn>(actions); }
+Spawn* Spawn::createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second) { return with(first, second); }
+
+bool Spawn::ready() {
+  float longer = std::max(first->getDuration(), second->getDuration());
+  for (auto* part : {&first, &second}) {
+    float rest = longer - (*part)->getDuration();
+    if (rest > 0) *part = Sequence::createWithTwoActions(*part, DelayTime::create(rest));
+  }
+  return initWithDuration(longer);
+}
+
+FiniteTimeAction* Spawn::reverse() const { return with(reversed(first), reversed(second)); }
+
+void Spawn::startWithTarget(Node* node) {
+  ActionInterval::startWithTarget(node);
+  first->startWithTarget(node);
+  second->startWithTarget(node);
+}
+
+void Spawn::stop() {
+  first->stop();
+  second->stop();
+  ActionInterval::stop();
+}
+
+void Spawn::update(float time) {
+  first->update(time);
+  second->update(time);
+}
+
+// ---- Repeat ----
+
+Repeat* Repeat::create(FiniteTimeAction* action, unsigned times) { return with(action, times); }
+
+bool Repeat::ready() {
+  instant = dynamic_cast<ActionInstant*>(inner.get());
+  times = instant && asked ? asked - 1 : asked;
+  return initWithDuration(inner->getDuration() * float(asked));
+}
+
+FiniteTimeAction* Repeat::reverse() const { return with(reversed(inner), asked); }
+
+float Repeat::share() const { return inner->getDuration() / std::max(duration, FLT_EPSILON); }
+
+void Repeat::startWithTarget(Node* node) {
+  ActionInterval::startWithTarget(node);
+  total = 0;
+  if (!inner) return;
+  boundary = share();
+  inner->startWithTarget(node);
+}
+
+void Repeat::stop() {
+  if (inner) inner->stop();
+  ActionInterval::stop();
+}
+
+void Repeat::update(float time) {
+  if (!inner) return;
+  RefPtr<FiniteTimeAction> running = inner;  // it may call a script that replaces it
+  if (time < boundary) {
+    running->update(std::fmod(time * float(times), 1.0f));
+    return;
+  }
+  float length = share();
+  while (time > boundary && total < times) {
+    running->update(1);
+    ++total;
+    running->stop();
+    running->startWithTarget(target);
+    boundary = length * float(total + 1);
+  }
+  if (time >= 1 && total < times) ++total;  // rounding can leave the last boundary just above 1
+  if (instant) return;
+  if (total == times) {
+    running->update(1);
+    running->stop();
+  } else {
+    running->update(time - (boundary - length));
+  }
+}
+
+// ---- RepeatForever ----
+
+RepeatForever* RepeatForever::create(ActionInterval* action) { return with(action); }
+FiniteTimeAction* RepeatForever::reverse() const { return with(reversed(inner)); }
+
+void RepeatForever::startWithTarget(Node* node) {
+  ActionInterval::startWithTarget(node);
+  if (inner) inner->startWithTarget(node);
+}
+
+void RepeatForever::step(float seconds) {
+  if (!inner) return;
+  RefPtr<ActionInterval> running = inner;  // it may call a script that replaces it
+  running->step(seconds);
+  if (!running->isDone()) return;
+  float length = running->getDuration();
+  float beyond = running->getElapsed() - length;
+  if (beyond > length) beyond = length > 0 ? std::fmod(beyond, length) : 0;
+  running->startWithTarget(target);
+  running->step(0);  // the first step after a start takes no time
+  running->step(beyond);
+}
+
+// ---- ReverseTime ----
+
+ReverseTime* ReverseTime::create(const FiniteTimeAction* action) { return action ? with(action->clone()) : nullptr; }
+bool ReverseTime::ready() { return initWithDuration(other->getDuration()); }
+FiniteTimeAction* ReverseTime::reverse() const { return other->clone(); }
+
+void ReverseTime::startWithTarget(Node* node) {
+  ActionInterval::startWithTarget(node);
+  other->startWithTarget(node);
+}
+
+void ReverseTime::stop() {
+  other->stop();
+  ActionInterval::stop();
+}
+
+void ReverseTime::update(float time) { other->update(1 - time); }
+
+// ---- TargetedAction ----
+
+TargetedAction* TargetedAction::create(Node* target, FiniteTimeAction* action) { return with(target, action); }
+void TargetedAction::setForcedTarget(Node* node) { forcedTarget = node; }
+bool TargetedAction::ready() { return initWithDuration(action->getDuration()); }
+FiniteTimeAction* TargetedAction::reverse() const { return with(forcedTarget, reversed(action)); }
+
+void TargetedAction::startWithTarget(Node* node) {
+  ActionInterval::startWithTarget(node);
+  action->startWithTarget(forcedTarget);
+}
+
+void TargetedAction::stop() { action->stop(); }
+void TargetedAction::update(float time) { action->update(time); }
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+// Where action classes get `clone` from. A class lists the fields that its create function fills, once:
+//   class JumpBy : public Created<JumpBy, ActionInterval> {
+//    public:
+//     static JumpBy* create(float duration, const Vec2& delta, float height, int jumps);  // with(duration, delta, …)
+//    protected:
+//     auto fields() { return std::tie(duration, delta, height, jumps); }
+// Running an action leaves these fields alone, so a clone begins as its original began.
+#pragma once
+#include <tuple>
+#include <type_traits>
+
+#include "engine/foundation/base/RefPtr.h"
+#include "engine/scene/core/ActionInterval.h"
+
+namespace engine {
+
+// A field for a part of the action, such as the action that it repeats. No action is created without its parts, and a
+// clone gets clones of them. Objects that an action only knows, such as a node, are kept in a RefPtr and shared.
+template <class T>
+class Part : public RefPtr<T> {
+ public:
+  using RefPtr<T>::RefPtr;
+  Part clone() const { return *this ? static_cast<T*>(this->get()->clone()) : nullptr; }
+};
+
+// The reverse of a part; null when it has none.
+template <class T>
+T* reversed(const Part<T>& part) {
+  return part ? dynamic_cast<T*>(part->reverse()) : nullptr;
+}
+
+// The target as a node of another kind; null when it is none, and then there is nothing to do.
+template <class T, class Target>
+T* checked(Target* target) {
+  return dynamic_cast<T*>(target);
+}
+
+template <class Self, class Base>
+class Created : public Base {
+ public:
+  auto clone() const -> decltype(std::declval<const Base&>().clone()) override {
+    auto& original = const_cast<Self&>(static_cast<const Self&>(*this));  // `fields` serves writing, too
+    return std::apply([](auto&... field) { return with(copied(field)...); }, Door::open(original));
+  }
+
+ protected:
+  // A new action with these values in its fields, in their order; null when a part is missing.
+  template <class... Values>
+  static Self* with(const Values&... values) {
+    auto action = new Self;
+    auto fields = Door::open(*action);
+    fields = std::tie(values...);
+    bool complete = std::apply([](auto&... field) { return (present(field) && ...); }, fields);
+    if (complete && Door::complete(*action)) return static_cast<Self*>(action->autorelease());
+    action->release();
+    return nullptr;
+  }
+
+  // What a class without fields of its own has.
+  auto fields() {
+    if constexpr (std::is_base_of_v<ActionInterval, Base>)
+      return std::tie(this->duration);
+    else
+      return std::tie();
+  }
+
+  // Completes a new action whose fields are filled. A class that has more to do declares its own.
+  bool ready() {
+    if constexpr (std::is_base_of_v<ActionInterval, Base>) return this->initWithDuration(this->getDuration());
+    return true;
+  }
+
+ private:
+  // The door to what a class keeps protected.
+  struct Door : Self {
+    static auto open(Self& action) { return (action.*&Door::fields)(); }
+    static bool complete(Self& action) { return (action.*&Door::ready)(); }
+  };
+
+  template <class T>
+  static const T& copied(const T& field) {
+    return field;
+  }
+  template <class T>
+  static Part<T> copied(const Part<T>& part) {
+    return part.clone();
+  }
+  template <class T>
+  static bool present(const T&) {
+    return true;
+  }
+  template <class T>
+  static bool present(const Part<T>& part) {
+    return part;
+  }
+};
+
+}  // namespace engine
