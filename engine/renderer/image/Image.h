@@ -13,8 +13,6 @@
 
 namespace engine {
 
-struct DecodedImage;
-
 class Image : public Ref {
  public:
   enum class Format : int { JPG, PNG, TIFF, WEBP, PVR, ETC, S3TC, ATITC, TGA, RAW_DATA, UNKNOWN };
@@ -56,8 +54,6 @@ class Image : public Ref {
   static void setPVRImagesHavePremultipliedAlpha(bool premultiplied);
 
  private:
-  bool take(DecodedImage&& decoded, Format type);
-
   std::vector<std::uint8_t> data;
   std::vector<MipmapInfo> mipmaps;
   int width = 0, height = 0;

@@ -83,6 +83,7 @@ class Texture2D : public Ref {
  private:
   void draw(const Rect& rect);
   void setFilter(bool smooth);
+  void applyFilter(bool levels);  // to the bound texture
 
   PixelFormat pixelFormat = PixelFormat::AUTO;
   int pixelsWide = 0, pixelsHigh = 0;

@@ -48,9 +48,9 @@ class TextureCache : public Ref {
   struct Request {
     std::string fullPath;
     Callback callback;
-    bool decodes;  // false when an earlier request brings the same file
+    bool decodes;  // in the loader; false when there is no file or an earlier request brings it
   };
-  void deliver();  // the first finished request, once a frame
+  void deliver(float);  // the first finished request, once a frame
   Texture2D* store(Image* image, const std::string& key);
   std::string storedKey(const std::string& key) const;  // empty when absent
 
