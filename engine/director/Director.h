@@ -139,10 +139,8 @@ class Director : public Ref, public Singleton<Director> {
 
   void calculateDeltaTime();
   void setNextScene();
-  void finishTransition();
-  void changeRunningScene(Scene* scene);
-  void renderRunningScene();
-  bool accepts(const Scene* scene, const char* function) const;
+  void endTransition();
+  void cleanupUnlessShown(Scene* scene);
   MatrixStack* stackOf(MatrixStackType type);
   void purgeDirector();
 

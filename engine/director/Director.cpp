@@ -1,0 +1,353 @@
+#include "engine/director/Director.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/director/Configuration.h"
+#include "engine/director/SceneTransition.h"
+#include "engine/director/Statistics.h"
+#include "engine/foundation/base/PoolManager.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/time/Scheduler.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/GLView.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/gl/GLProgramCache.h"
+#include "engine/renderer/gl/GLProgramStateCache.h"
+#include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/gl.h"
+#include "engine/renderer/image/Image.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureCache.h"
+#include "engine/scene/core/ActionManager.h"
+#include "engine/scene/core/Scene.h"
+#include "engine/scene/sprite/AnimationCache.h"
+#include "engine/scene/sprite/SpriteFrameCache.h"
+#include "kit/clock.h"
+
+namespace engine {
+
+const std::string Director::EVENT_AFTER_UPDATE = "director_after_update";
+const std::string Director::EVENT_AFTER_VISIT = "director_after_visit";
+const std::string Director::EVENT_AFTER_DRAW = "director_after_draw";
+const std::string Director::EVENT_PROJECTION_CHANGED = "director_projection_changed";
+
+namespace {
+
+// What later folders registered; made on first use, since static initialisers have no order.
+struct Registered {
+  std::vector<std::function<void(Director&)>> started;
+  std::vector<std::function<void()>> purged, ended;
+};
+Registered& registered() {
+  static Registered functions;
+  return functions;
+}
+
+}  // namespace
+
+void Director::whenStarted(std::function<void(Director&)> function) {
+  registered().started.push_back(std::move(function));
+}
+void Director::whenCachesArePurged(std::function<void()> function) {
+  registered().purged.push_back(std::move(function));
+}
+void Director::whenEnded(std::function<void()> function) { registered().ended.push_back(std::move(function)); }
+
+// ---- Start ----
+
+Director::Director()
+    : afterUpdateEvent(EVENT_AFTER_UPDATE),
+      afterVisitEvent(EVENT_AFTER_VISIT),
+      afterDrawEvent(EVENT_AFTER_DRAW),
+      projectionChangedEvent(EVENT_PROJECTION_CHANGED) {
+  sceneStack.reserve(15);
+  for (EventCustom* event : {&afterUpdateEvent, &afterVisitEvent, &afterDrawEvent, &projectionChangedEvent})
+    event->setUserData(this);
+}
+
+bool Director::init() {
+  if (scheduler) {
+    log("Director:init: the director is running already");
+    return false;
+  }
+  setDefaultValues();
+  lastUpdateTime = kit::monotonicSeconds();
+  scheduler = RefPtr<Scheduler>::adopt(new Scheduler);
+  actionManager = RefPtr<ActionManager>::adopt(new ActionManager);
+  scheduler->scheduleUpdate(actionManager.get(), Scheduler::PRIORITY_SYSTEM, false);
+  eventDispatcher = RefPtr<EventDispatcher>::adopt(new EventDispatcher);
+  textureCache = RefPtr<TextureCache>::adopt(new TextureCache);
+  resetMatrixStack();
+  renderer = std::make_unique<Renderer>();
+  statistics = std::make_unique<Statistics>();
+  for (auto& function : registered().started) function(*this);
+  return true;
+}
+
+void Director::setDefaultValues() {
+  auto* settings = Configuration::getInstance();
+  double framesPerSecond = settings->getValue("engine.fps", Value(60)).asDouble();
+  animationInterval = previousAnimationInterval = framesPerSecond > 0 ? 1 / framesPerSecond : 1.0 / 60;
+  displayStats = settings->getValue("engine.display_fps", Value(false)).asBool();
+
+  const std::string name = settings->getValue("engine.gl.projection", Value("3d")).asString();
+  if (name == "3d") projection = Projection::_3D;
+  if (name == "2d") projection = Projection::_2D;
+  if (name == "custom") projection = Projection::CUSTOM;
+
+  const std::string format = settings->getValue("engine.texture.pixel_format_for_png", Value("rgba8888")).asString();
+  if (format == "rgba8888") Texture2D::setDefaultAlphaPixelFormat(PixelFormat::RGBA8888);
+  if (format == "rgba4444") Texture2D::setDefaultAlphaPixelFormat(PixelFormat::RGBA4444);
+  if (format == "rgba5551") Texture2D::setDefaultAlphaPixelFormat(PixelFormat::RGB5A1);
+  Image::setPVRImagesHavePremultipliedAlpha(
+      settings->getValue("engine.texture.pvrv2_has_alpha_premultiplied", Value(false)).asBool());
+}
+
+void Director::setOpenGLView(GLView* view) {
+  if (openGLView == view) return;
+  openGLView = view;
+  if (!view) return;
+  Configuration::getInstance()->gatherGPUInfo();
+  winSize = view->getDesignResolutionSize();
+  setGLDefaultValues();
+  renderer->initGLView();
+  eventDispatcher->setEnabled(true);
+}
+
+void Director::setScheduler(Scheduler* value) {
+  if (value) scheduler = value;
+}
+void Director::setActionManager(ActionManager* value) {
+  if (value) actionManager = value;
+}
+void Director::setEventDispatcher(EventDispatcher* value) {
+  if (value) eventDispatcher = value;
+}
+
+// ---- Frames ----
+
+void Director::mainLoop() {
+  if (inFrame) return log("Director:mainLoop: called inside a frame");
+  if (purgePending) return purgeDirector();
+  if (animationStopped) return;
+  drawScene();
+  PoolManager::getInstance()->getCurrentPool()->clear();
+}
+
+void Director::drawScene() {
+  if (inFrame) return log("Director:drawScene: called inside a frame");
+  calculateDeltaTime();
+  if (deltaTime < std::numeric_limits<float>::epsilon()) return;
+
+  inFrame = true;
+  if (openGLView) openGLView->pollEvents();
+  if (!paused) {
+    scheduler->update(deltaTime);
+    eventDispatcher->dispatchEvent(&afterUpdateEvent);
+  }
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  if (nextScene) setNextScene();
+
+  pushMatrix(MatrixStackType::MODELVIEW);
+  if (runningScene) {
+    renderer->resetCounters();
+    runningScene->render(renderer.get());
+    eventDispatcher->dispatchEvent(&afterVisitEvent);
+  }
+  if (notificationNode) notificationNode->visit(renderer.get(), Mat4::IDENTITY, 0);
+  if (displayStats) statistics->draw(*this);
+  renderer->render();
+  eventDispatcher->dispatchEvent(&afterDrawEvent);
+  popMatrix(MatrixStackType::MODELVIEW);
+
+  ++totalFrames;
+  if (openGLView) openGLView->swapBuffers();
+  if (displayStats) statistics->endFrame(float(kit::monotonicSeconds() - lastUpdateTime));
+  inFrame = false;
+}
+
+void Director::calculateDeltaTime() {
+  double now = kit::monotonicSeconds();
+  deltaTime = std::exchange(nextDeltaTimeZero, false) ? 0 : std::max(0.f, float(now - lastUpdateTime));
+  lastUpdateTime = now;
+}
+
+void Director::startAnimation() {
+  lastUpdateTime = kit::monotonicSeconds();
+  animationStopped = false;
+  nextDeltaTimeZero = true;
+  if (auto* application = Application::getInstance()) application->setAnimationInterval(animationInterval);
+}
+
+void Director::stopAnimation() { animationStopped = true; }
+
+void Director::setAnimationInterval(double seconds) {
+  animationInterval = seconds;
+  if (!animationStopped) startAnimation();
+}
+
+void Director::pause() {
+  if (paused) return;
+  previousAnimationInterval = animationInterval;
+  setAnimationInterval(0.25);
+  paused = true;
+}
+
+void Director::resume() {
+  if (!paused) return;
+  setAnimationInterval(previousAnimationInterval);
+  paused = false;
+  deltaTime = 0;
+  nextDeltaTimeZero = true;
+}
+
+// ---- Scenes ----
+
+void Director::runWithScene(Scene* scene) {
+  if (!scene) return log("Director:runWithScene: no scene");
+  pushScene(scene);
+  startAnimation();
+}
+
+void Director::pushScene(Scene* scene) {
+  if (!scene) return log("Director:pushScene: no scene");
+  sendCleanupToScene = false;
+  sceneStack.pushBack(scene);
+  nextScene = scene;
+}
+
+void Director::replaceScene(Scene* scene) {
+  if (!scene) return log("Director:replaceScene: no scene");
+  if (!runningScene) return runWithScene(scene);
+  if (scene == nextScene) return;
+  // A transition that ends gives way to what the game chose meanwhile.
+  if (nextScene && transition && scene == transition->getInScene()) return;
+
+  if (nextScene) cleanupUnlessShown(nextScene);
+  sendCleanupToScene = true;
+  if (sceneStack.empty())
+    sceneStack.pushBack(scene);
+  else
+    sceneStack.replace(sceneStack.size() - 1, scene);
+  nextScene = scene;
+}
+
+void Director::popScene() {
+  if (sceneStack.empty()) return log("Director:popScene: there is no scene");
+  cleanupUnlessShown(sceneStack.back());
+  sceneStack.popBack();
+  sendCleanupToScene = true;
+  nextScene = sceneStack.empty() ? nullptr : sceneStack.back();
+  if (!nextScene) end();
+}
+
+void Director::popToSceneStackLevel(int level) {
+  if (level < 0) return log("Director:popToSceneStackLevel: there is no level %d", level);
+  if (level == 0) return end();
+  if (level >= sceneStack.size()) return;
+  while (sceneStack.size() > level) {
+    cleanupUnlessShown(sceneStack.back());
+    sceneStack.popBack();
+  }
+  sendCleanupToScene = true;
+  nextScene = sceneStack.back();
+}
+
+// For a scene that leaves the stack. One that is on the screen exits when the next one enters, and is cleaned up then.
+void Director::cleanupUnlessShown(Scene* scene) {
+  if (scene != runningScene && !(transition && scene == transition->getInScene())) scene->cleanup();
+}
+
+void Director::setNextScene() {
+  RefPtr<Scene> next = std::exchange(nextScene, nullptr);  // handlers may choose another one for the next frame
+  if (transition) {
+    if (next == runningScene) next = transition->getInScene();
+    endTransition();
+    if (next == runningScene) return;
+  }
+
+  auto* starting = dynamic_cast<SceneTransition*>(next.get());
+  if (starting) {
+    starting->beginTransition(runningScene, sendCleanupToScene);
+  } else if (runningScene) {
+    runningScene->onExitTransitionDidStart();
+    runningScene->onExit();
+    if (sendCleanupToScene) runningScene->cleanup();
+  }
+  runningScene = next;
+  transition = starting;
+  next->onEnter();
+  next->onEnterTransitionDidFinish();
+}
+
+// Whatever comes next, the scene that the transition brought in runs now and has the transition's place on the stack.
+void Director::endTransition() {
+  RefPtr<Scene> leaving = runningScene;
+  RefPtr<Scene> inScene = transition->getInScene();
+  transition->completeTransition();
+  leaving->onExitTransitionDidStart();
+  leaving->onExit();
+  leaving->cleanup();
+  auto place = sceneStack.getIndex(leaving);
+  if (place >= 0) sceneStack.replace(place, inScene);
+  runningScene = inScene;
+  transition = nullptr;
+}
+
+void Director::setNotificationNode(Node* node) { notificationNode = node; }
+
+// ---- Caches and the end ----
+
+void Director::purgeCachedData() {
+  for (auto& function : registered().purged) function();
+  if (openGLView) {
+    SpriteFrameCache::getInstance()->removeUnusedSpriteFrames();
+    textureCache->removeUnusedTextures();
+    log("%s\n", textureCache->getCachedTextureInfo().c_str());
+  }
+  FileUtils::getInstance()->purgeCachedEntries();
+}
+
+void Director::end() { purgePending = true; }
+
+void Director::purgeDirector() {
+  purgePending = false;
+  inFrame = true;  // handlers of dying scenes can't start another frame
+  if (transition) endTransition();
+  scheduler->unscheduleAll();
+  eventDispatcher->setEnabled(false);
+  if (runningScene) {
+    runningScene->onExit();
+    runningScene->cleanup();
+  }
+  runningScene = nextScene = nullptr;
+  notificationNode = nullptr;
+  sceneStack.clear();
+  actionManager->removeAllActions();  // they retain their nodes
+  scheduler->unscheduleAll();         // once more: handlers may have scheduled something
+  stopAnimation();
+
+  // Objects need GL and the managers to end properly, so what waits in the pool goes first.
+  textureCache->waitForQuit();
+  PoolManager::getInstance()->getCurrentPool()->clear();
+  for (auto& function : registered().ended) function();
+  statistics = nullptr;
+  AnimationCache::destroyInstance();
+  SpriteFrameCache::destroyInstance();
+  renderer = nullptr;
+  GLProgramCache::destroyInstance();
+  GLProgramStateCache::destroyInstance();
+  FileUtils::destroyInstance();
+  GL::invalidateStateCache();
+  textureCache = nullptr;
+  if (openGLView) openGLView->end();
+  openGLView = nullptr;
+  destroyInstance();
+}
+
+Director::~Director() { Configuration::destroyInstance(); }
+
+}  // namespace engine
