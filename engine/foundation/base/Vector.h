@@ -75,6 +75,10 @@ class Vector {
     return index >= 0;
   }
   void popBack() { erase(size() - 1); }
+  // Erasing many elements one by one costs their number, not its square, when each leaves a gap (null) and the gaps are
+  // closed at once. Until then nothing but these two, size() and operator[] may be used.
+  void vacate(std::ptrdiff_t index) { std::exchange(data[std::size_t(index)], nullptr)->release(); }
+  void closeGaps() { std::erase(data, nullptr); }
   void clear() {
     if (data.empty()) return;
     std::vector<T> old;

@@ -6,8 +6,6 @@ namespace engine {
 
 class ActionInstant : public FiniteTimeAction {
  public:
-  ActionInstant* clone() const override { return nullptr; }
-  ActionInstant* reverse() const override { return nullptr; }
   void step(float) override { update(1); }
 };
 

@@ -25,6 +25,7 @@ class NodeBody;
 class Renderer;
 class Scene;
 class Scheduler;
+class Selector;
 class Touch;
 
 class Node : public Ref {
@@ -215,14 +216,8 @@ class Node : public Ref {
   void scheduleUpdateWithPriorityLua(int handler, int priority);
   void unscheduleUpdate();
   // Calls a member function of this node with the seconds since its last call: schedule(&Cloud::drift, 0.5).
-  template <class T>
-  void schedule(void (T::*function)(float), float interval = 0, unsigned repeat = FOREVER, float delay = 0) {
-    scheduleSelector(static_cast<Selector>(function), interval, repeat, delay);
-  }
-  template <class T>
-  void unschedule(void (T::*function)(float)) {
-    unscheduleSelector(static_cast<Selector>(function));
-  }
+  void schedule(const Selector& selector, float interval = 0, unsigned repeat = FOREVER, float delay = 0);
+  void unschedule(const Selector& selector);
   void unscheduleAllCallbacks();
   bool isScheduled(const std::string& key) const;
   virtual void resume();
@@ -347,10 +342,6 @@ class Node : public Ref {
  private:
   friend class ChildList;
   friend class Scene;
-  using Selector = void (Ref::*)(float);
-  void scheduleSelector(Selector selector, float interval, unsigned repeat, float delay);
-  void unscheduleSelector(Selector selector);
-
   std::ptrdiff_t place = -1;  // in the list of the parent that holds it, -1 in none
   ChildList* siblings = nullptr;
   std::unique_ptr<ComponentContainer> componentContainer;
