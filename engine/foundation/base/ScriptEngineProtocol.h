@@ -1,7 +1,6 @@
 // What the engine asks of a script language. Engine code reports events, ended objects and released handlers here and
 // knows nothing else of scripts; ScriptEngineManager holds the engine that is in use.
 #pragma once
-#include <functional>
 #include <string>
 
 #include "engine/foundation/base/ScriptEvent.h"
@@ -13,7 +12,6 @@ namespace engine {
 class ScriptEngineProtocol {
  public:
   enum ScriptType { NONE = 0, LUA = 1, JAVASCRIPT = 2 };
-  using ResultReader = std::function<void(lua_State* state, int resultCount)>;
 
   virtual ~ScriptEngineProtocol() = default;
   virtual ScriptType getScriptType() const = 0;
@@ -36,9 +34,6 @@ class ScriptEngineProtocol {
   virtual int sendEvent(const ScriptEvent& event) = 0;
   virtual int executeEvent(int handler, const std::string& eventName, Ref* source = nullptr,
                            const std::string& sourceClassName = "") = 0;
-  virtual int handleEvent(int handlerKind, const ScriptObjectEventData& data) = 0;
-  virtual int handleEventWithResults(int handlerKind, const ScriptObjectEventData& data, int resultCount,
-                                     const ResultReader& reader) = 0;
   virtual bool handleAssert(const std::string& message) = 0;
   virtual bool parseConfig(int configType, const std::string& text) = 0;
 

@@ -10,6 +10,8 @@
 // One native function stands behind all rows and holds every rule and message: enter() in bind.cpp.
 #pragma once
 #include <span>
+#include <stdexcept>
+
 #include "engine/scripting/runtime/classes.h"
 #include "engine/scripting/runtime/form.h"
 
@@ -48,6 +50,11 @@ inline constexpr const char* wrongCount[] = {
     "%s wrong number of arguments: %d, was expecting %d\n",
     "%s function of TextureCache has wrong number of arguments: %d, was expecting %d\n",
     "%s function in Node has wrong number of arguments: %d, was expecting %d\n",
+};
+
+// Thrown in a row, it reaches the script as an error with this very text; other exceptions have the function in front.
+struct ScriptError : std::runtime_error {
+  using runtime_error::runtime_error;
 };
 
 // ---- Functions in rows --------------------------------------------------------------------------------

@@ -15,8 +15,13 @@ struct Call {  // a call of a row by a script
   lua_State* L;
   const Row& row;
   const Type& type;
-  int count;           // of arguments; they start at value 2
-  void* self() const;  // value 1; a script error unless it is a live object of the class
+  int count;  // of arguments; they start at value 2
+  mutable Ref* held = nullptr;
+  // Value 1, alive until the call is over; a script error unless it is a live object of the class.
+  void* self() const;
+  ~Call() {
+    if (held) held->release();
+  }
 };
 struct Form {
   int (*run)(const Call&);  // the number of results; negative: an argument does not convert

@@ -24,7 +24,7 @@ template <class T>
 inline Type typeOf{};
 const Type* typeNamed(const char* name);                 // null for a class that is not bound
 const Type* typeOfObject(const std::type_info& actual);  // null for a C++ class that scripts do not know
-void addType(const Type& type, const std::type_info& actual);
+void addType(Type& type, const std::type_info& actual);
 
 // A pointer to an object of several bases differs from base to base. Scripts keep the one to the top of its family:
 // Ref, unless a class without count names another:
@@ -72,6 +72,7 @@ bool readObject(lua_State* L, int index, const Type& type, void*& object);  // n
 
 void retain(Ref& object);  // for scripts, which cannot release more than they took
 void release(Ref& object);
+unsigned getReferenceCount(Ref& object);        // without the one that a running call holds
 
 void give(Ref& object);  // hands the caller's reference over to scripts
 

@@ -1,0 +1,89 @@
+#include "engine/scripting/runtime/Handler.h"
+
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/numbers.h"
+
+namespace engine::script {
+namespace {
+int explainer = 0;  // registry reference, so that no call has to make one
+int functions = 0;  // registry reference: id -> function
+int lastId = 0;
+int depth = 0;  // of calls into scripts that have not returned
+
+int explain(lua_State* L) {  // message -> message
+  lua_settop(L, 1);
+  lua_getglobal(L, "debug");
+  if (lua_istable(L, 2)) lua_getfield(L, 2, "traceback");
+  if (lua_isfunction(L, -1)) lua_pushvalue(L, 1), lua_pushinteger(L, 2), lua_call(L, 2, 1);
+  const char* text = lua_tostring(L, -1);
+  log("%s", text ? text : "an error without a text");
+  lua_getglobal(L, "__G__TRACKBACK__");
+  // An error in there would come back to this function, again and again.
+  if (lua_isfunction(L, -1) && (lua_pushvalue(L, 1), lua_pcall(L, 1, 0, 0))) log("error in __G__TRACKBACK__");
+  return lua_settop(L, 1), 1;
+}
+}  // namespace
+
+void openHandlers(lua_State* L) {
+  lua_pushcfunction(L, explain), explainer = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_newtable(L), functions = luaL_ref(L, LUA_REGISTRYINDEX);
+}
+
+// ---- Numbered functions -------------------------------------------------------------------------------
+
+int keepFunction(lua_State* L, int index) {
+  if (!lua_isfunction(L, index)) return 0;
+  lua_pushvalue(L, index);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, functions), lua_insert(L, -2);
+  lua_rawseti(L, -2, ++lastId), lua_pop(L, 1);
+  return lastId;
+}
+bool pushFunction(lua_State* L, int id) {
+  lua_rawgeti(L, LUA_REGISTRYINDEX, functions);
+  lua_rawgeti(L, -1, id), lua_remove(L, -2);
+  if (lua_isfunction(L, -1)) return true;
+  return lua_pop(L, 1), false;
+}
+void dropFunction(int id) {
+  lua_State* L = state();
+  if (!L || !lua_checkstack(L, 4)) return;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, functions);
+  lua_pushnil(L), lua_rawseti(L, -2, id), lua_pop(L, 1);
+}
+
+// ---- Calls --------------------------------------------------------------------------------------------
+
+bool tryFunction(lua_State* L, int arguments, int results) {
+  const int function = lua_gettop(L) - arguments;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, explainer), lua_insert(L, function);
+  ++depth;
+  const bool good = !lua_pcall(L, arguments, results, function);
+  --depth;
+  lua_remove(L, function);
+  // Back to the old height, not to an empty stack: below may lie the coroutine that is running.
+  if (!good) lua_settop(L, function - 1);
+  return good;
+}
+int callFunction(lua_State* L, int arguments) {
+  if (!tryFunction(L, arguments, 1)) return 0;
+  const int answer = toAnswer(L, -1);
+  return lua_pop(L, 1), answer;
+}
+int toAnswer(lua_State* L, int index) {
+  return lua_isboolean(L, index) ? lua_toboolean(L, index) : toInt(lua_tonumber(L, index));
+}
+bool insideCall() { return depth > 0; }
+
+// ---- Handler ------------------------------------------------------------------------------------------
+
+Handler::Handler(int id) {
+  if (id) this->id = {new int(id), [](const int* held) { dropFunction(*held), delete held; }};
+}
+int Handler::newId() const {
+  lua_State* L = state();
+  if (!L || !id || !lua_checkstack(L, 4) || !pushFunction(L, *id)) return 0;
+  const int copy = keepFunction(L, -1);
+  return lua_pop(L, 1), copy;
+}
+
+}  // namespace engine::script

@@ -1,0 +1,116 @@
+#include "engine/scripting/runtime/bind.h"
+
+#include <algorithm>
+#include <cstring>
+#include <map>
+#include <string>
+
+namespace engine::script {
+namespace {
+struct Bound {
+  const Row& row;
+  const Type& type;
+};  // upvalue 1 of every function; 2: the function it replaced
+
+std::map<std::string, Type> tables;  // stand for a class where functions have none; kept for every later state
+constexpr int plainDepth = -1;       // of a table whose functions are called with a point
+
+const char* lastWord(const char* name) {  // "Node" of "cc.Node"
+  const char* dot = std::strchr(name, '.');
+  return dot ? dot + 1 : name;
+}
+
+int describe(const Call& call, int argument) {  // 0: the object
+  const auto& [L, row, type, count, held] = call;
+  const char* found = pushTypeName(L, argument + 1);
+  return luaL_error(L, "error in function '%s'.\n     argument #%d is '%s'; '%s' expected.\n", row.name,
+                    argument + (type.depth != plainDepth), found, argument ? row.kind(argument) : type.name);
+}
+
+// bad: the argument that does not convert, or 0 when no form takes so many.
+int refuse(const Call& call, int bad) {
+  const auto& [L, row, type, count, held] = call;
+  if (row.badArgument == Row::HandedOn) {
+    lua_pushvalue(L, lua_upvalueindex(2)), lua_insert(L, 1);
+    lua_call(L, count + 1, LUA_MULTRET);
+    return lua_gettop(L);
+  }
+  if (row.badArgument == Row::Described) return describe(call, bad ? bad : std::min(count, row.forms[0].most) + 1);
+  if (row.badArgument == Row::Silent && bad) return 0;
+
+  const bool constructor = row.badArgument == Row::Named && !std::strcmp(row.name, "new");
+  const char* className = lastWord(type.name);
+  const char* name =
+      row.spoken ? row.spoken : lua_pushfstring(L, "%s:%s", type.name, constructor ? className : row.name);
+  if (row.badArgument == Row::Named && bad) {
+    const char* function = constructor ? "constructor" : std::strchr(name, ':') + 1;
+    return luaL_error(L, "invalid arguments in function 'lua_engine_%s%s_%s'", type.module, className, function);
+  }
+  if (!std::strstr(row.message, "%s")) return luaL_error(L, row.message, count, row.expected);
+  return luaL_error(L, row.message, name, count, row.expected);
+}
+
+int enter(lua_State* L) {  // the one native function behind every row
+  const auto& [row, type] = *static_cast<const Bound*>(lua_touserdata(L, lua_upvalueindex(1)));
+  const Call call{L, row, type, lua_gettop(L) - 1};
+  int bad = 0;
+  try {
+    for (const Form& form : row.forms) {
+      if (call.count < form.least || call.count > form.most) continue;
+      const int results = form.run(call);
+      if (results >= 0) return results;
+      bad = -results;
+    }
+  } catch (const ScriptError& error) {
+    return luaL_error(L, "%s", error.what());
+  } catch (const std::exception& error) {  // script errors are no std::exception and pass
+    return luaL_error(L, "%s:%s: %s", type.name, row.name, error.what());
+  }
+  return refuse(call, bad);
+}
+int enterPlain(lua_State* L) {  // an empty place for the object that there is not
+  lua_pushnil(L), lua_insert(L, 1);
+  return enter(L);
+}
+
+void add(lua_State* L, const Type& type, std::span<const Row> rows, lua_CFunction entry) {  // to the table on top
+  for (const Row& row : rows) {
+    lua_pushstring(L, row.name);
+    new (lua_newuserdata(L, sizeof(Bound))) Bound{row, type};
+    lua_pushvalue(L, -2), lua_rawget(L, -4);
+    lua_pushcclosure(L, entry, 2), lua_rawset(L, -3);
+  }
+  lua_pop(L, 1);
+}
+void bindFunctions(lua_State* L, const char* name, std::span<const Row> rows, int depth, lua_CFunction entry) {
+  const auto entryOfTable = tables.try_emplace(name).first;
+  Type& type = entryOfTable->second;
+  type.name = entryOfTable->first.c_str(), type.depth = depth;
+  if (*name)
+    luaL_findtable(L, LUA_GLOBALSINDEX, name, int(rows.size()));
+  else
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+  add(L, type, rows, entry);
+}
+}  // namespace
+
+void* Call::self() const {
+  const Box* box = findBox(L, 1);
+  if (box && box->object && box->type->is(type)) {
+    if (box->type->fits) held = static_cast<Ref*>(box->object), held->retain();
+    return box->object;
+  }
+  if (row.badArgument == Row::Described && !lua_isnil(L, 1) && !(box && box->type->is(type))) describe(*this, 0);
+  luaL_error(L, "invalid 'self' in function '%s'", row.name);
+  return nullptr;
+}
+
+void addRows(lua_State* L, const Type& type, std::span<const Row> rows) {
+  if (type.name) lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions), add(L, type, rows, enter);
+}
+void bindTable(lua_State* L, const char* name, std::span<const Row> rows) { bindFunctions(L, name, rows, 0, enter); }
+void bindPlain(lua_State* L, const char* name, std::span<const Row> rows) {
+  bindFunctions(L, name, rows, plainDepth, enterPlain);
+}
+
+}  // namespace engine::script
