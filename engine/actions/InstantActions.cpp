@@ -8,19 +8,19 @@ namespace engine {
 // ---- Visibility ----
 
 Show* Show::create() { return with(); }
-ActionInstant* Show::reverse() const { return Hide::create(); }
+FiniteTimeAction* Show::reverse() const { return Hide::create(); }
 void Show::update(float) {
   if (target) target->setVisible(true);
 }
 
 Hide* Hide::create() { return with(); }
-ActionInstant* Hide::reverse() const { return Show::create(); }
+FiniteTimeAction* Hide::reverse() const { return Show::create(); }
 void Hide::update(float) {
   if (target) target->setVisible(false);
 }
 
 ToggleVisibility* ToggleVisibility::create() { return with(); }
-ActionInstant* ToggleVisibility::reverse() const { return create(); }
+FiniteTimeAction* ToggleVisibility::reverse() const { return create(); }
 void ToggleVisibility::update(float) {
   if (target) target->setVisible(!target->isVisible());
 }
@@ -28,13 +28,13 @@ void ToggleVisibility::update(float) {
 // ---- Place in the tree and in the parent ----
 
 RemoveSelf* RemoveSelf::create(bool cleanup) { return with(cleanup); }
-ActionInstant* RemoveSelf::reverse() const { return clone(); }
+FiniteTimeAction* RemoveSelf::reverse() const { return clone(); }
 void RemoveSelf::update(float) {
   if (target) target->removeFromParentAndCleanup(cleanup);
 }
 
 Place* Place::create(const Vec2& position) { return with(position); }
-ActionInstant* Place::reverse() const { return clone(); }
+FiniteTimeAction* Place::reverse() const { return clone(); }
 void Place::update(float) {
   if (target) target->setPosition(position);
 }
@@ -42,13 +42,13 @@ void Place::update(float) {
 // ---- Flipping ----
 
 FlipX* FlipX::create(bool flipped) { return with(flipped); }
-ActionInstant* FlipX::reverse() const { return create(!flipped); }
+FiniteTimeAction* FlipX::reverse() const { return create(!flipped); }
 void FlipX::update(float) {
   if (auto sprite = checked<Sprite>(target.get())) sprite->setFlippedX(flipped);
 }
 
 FlipY* FlipY::create(bool flipped) { return with(flipped); }
-ActionInstant* FlipY::reverse() const { return create(!flipped); }
+FiniteTimeAction* FlipY::reverse() const { return create(!flipped); }
 void FlipY::update(float) {
   if (auto sprite = checked<Sprite>(target.get())) sprite->setFlippedY(flipped);
 }

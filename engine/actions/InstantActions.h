@@ -13,21 +13,21 @@ class Node;
 class Show : public Created<Show, ActionInstant> {
  public:
   static Show* create();
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 };
 
 class Hide : public Created<Hide, ActionInstant> {
  public:
   static Hide* create();
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 };
 
 class ToggleVisibility : public Created<ToggleVisibility, ActionInstant> {
  public:
   static ToggleVisibility* create();
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 };
 
@@ -35,7 +35,7 @@ class ToggleVisibility : public Created<ToggleVisibility, ActionInstant> {
 class RemoveSelf : public Created<RemoveSelf, ActionInstant> {
  public:
   static RemoveSelf* create(bool cleanup = true);
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 
  protected:
@@ -49,7 +49,7 @@ class RemoveSelf : public Created<RemoveSelf, ActionInstant> {
 class FlipX : public Created<FlipX, ActionInstant> {
  public:
   static FlipX* create(bool flipped);
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 
  protected:
@@ -62,7 +62,7 @@ class FlipX : public Created<FlipX, ActionInstant> {
 class FlipY : public Created<FlipY, ActionInstant> {
  public:
   static FlipY* create(bool flipped);
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 
  protected:
@@ -75,7 +75,7 @@ class FlipY : public Created<FlipY, ActionInstant> {
 class Place : public Created<Place, ActionInstant> {
  public:
   static Place* create(const Vec2& position);
-  ActionInstant* reverse() const override;
+  FiniteTimeAction* reverse() const override;
   void update(float) override;
 
  protected:
@@ -92,7 +92,7 @@ class CallFunc : public Created<CallFunc, ActionInstant> {
   Ref* getTargetCallback() const { return held; }
   void setTargetCallback(Ref* object) { held = object; }
 
-  ActionInstant* reverse() const override { return clone(); }
+  FiniteTimeAction* reverse() const override { return clone(); }
   void update(float) override;
   virtual void execute();
 
