@@ -5,15 +5,16 @@
 
 #include "engine/foundation/base/Map.h"
 #include "engine/foundation/base/Ref.h"
+#include "engine/foundation/base/Singleton.h"
 
 namespace engine {
 
 class GLProgram;
 
-class GLProgramCache : public Ref {
+class GLProgramCache : public Ref, public Singleton<GLProgramCache> {
  public:
-  static GLProgramCache* getInstance();
-  static void destroyInstance();
+  bool init();  // by getInstance()
+  ~GLProgramCache() override;
 
   GLProgram* getGLProgram(const std::string& key) const;          // null when there is none
   void addGLProgram(GLProgram* program, const std::string& key);  // in place of one that has the key

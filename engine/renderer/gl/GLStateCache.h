@@ -15,6 +15,12 @@ void bindTexture2D(unsigned texture);                  // unit 0
 void bindTexture2DN(unsigned unit, unsigned texture);  // units 0 to 15; others are refused
 void deleteTexture(unsigned texture);
 
+// What drawing goes to; 0 is the screen. Whoever draws elsewhere for a while binds the one before again, without asking
+// GL.
+void bindFramebuffer(unsigned frameBuffer);
+unsigned getFramebuffer();
+void deleteFramebuffer(unsigned frameBuffer);  // the screen is bound when this one was
+
 // Array objects; without support for them createVAO gives 0 and the others do nothing.
 unsigned createVAO();
 void bindVAO(unsigned array);
@@ -23,7 +29,8 @@ void deleteVAO(unsigned array);
 // Bit i stands for attribute i. Binds array object 0 first, so the vertices may then come from memory or a buffer.
 void enableVertexAttribs(unsigned flags);
 
-// After foreign GL code: array object 0, no attribute enabled, and everything else is set anew at its next use.
+// After foreign GL code, or for a new context: the screen, array object 0, no attribute enabled, and everything else is
+// set anew at its next use.
 void invalidateStateCache();
 
 }  // namespace engine::GL

@@ -5,8 +5,11 @@
 // Program, texture and blending are the caller's. Vertices that change every frame: drawVertices.h.
 #pragma once
 #include <cstddef>
+#include <memory>
 
 namespace engine {
+
+class QuadIndices;
 
 class VertexStream {
  public:
@@ -20,19 +23,19 @@ class VertexStream {
   bool isDirty() const { return dirty; }
   void update(const void* vertices, std::ptrdiff_t count);
 
-  void draw(unsigned mode, int first, int count);
+  void draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t count);
   // Four vertices a quad, in the order of PositionColorTexQuad; any number of them.
   void drawQuads(std::ptrdiff_t first, std::ptrdiff_t count);
 
  private:
   void bind(std::ptrdiff_t firstVertex);  // the vertex that index 0 stands for
-  void pointAttributes(std::ptrdiff_t firstVertex);
 
   int positionSize, stride;
-  unsigned array = 0, buffer = 0;  // GL names, made by the first update
+  unsigned array = 0, buffer = 0;  // GL names, made by the first update; without array objects `array` stays 0
   std::ptrdiff_t capacity = 0;     // bytes in the buffer
   std::ptrdiff_t pointedAt = -1;   // the vertex that the array object's attributes begin with
   bool dirty = true;
+  std::shared_ptr<QuadIndices> quadIndices;  // null until quads are drawn
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ class QuadCommand : public RenderCommand {
   std::unique_ptr<RenderCommand> copy() const override { return std::make_unique<QuadCommand>(*this); }
 
  private:
-  friend class Renderer;
+  friend class RenderFrame;
   unsigned textureName = 0;
   GLProgramState* state = nullptr;
   BlendFunc blend = BlendFunc::DISABLE;

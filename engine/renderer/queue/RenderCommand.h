@@ -6,7 +6,7 @@
 
 namespace engine {
 
-class Renderer;
+class RenderFrame;
 
 class RenderCommand {
  public:
@@ -38,15 +38,15 @@ class RenderCommand {
   virtual std::unique_ptr<RenderCommand> copy() const = 0;
 
  private:
-  friend class Renderer;
+  friend class RenderFrame;
   void leaveQueue();
   void leaveCopy();
 
   Type type;
   float globalOrder = 0;
   bool transparent = false;
-  Renderer* queuedIn = nullptr;  // null while it is not queued
-  int queue = 0, place = 0;      // where it was put; sorting may have moved it since
+  RenderFrame* queuedIn = nullptr;  // null while it is not queued
+  int queue = 0, place = 0;         // where it was put; sorting may have moved it since
 };
 
 }  // namespace engine

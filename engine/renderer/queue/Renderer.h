@@ -3,22 +3,14 @@
 // draw call. There is one renderer, the director's. Sprites use addQuads; everything else queues commands.
 #pragma once
 #include <cstddef>
-#include <memory>
 #include <vector>
 
-#include "engine/foundation/base/RefPtr.h"
-#include "engine/foundation/math/Color.h"
-#include "engine/foundation/math/Mat4.h"
-#include "engine/foundation/math/Vertex.h"
 #include "engine/renderer/gl/VertexStream.h"
+#include "engine/renderer/queue/RenderFrame.h"
 
 namespace engine {
 
-class GLProgramState;
 class MeshCommand;
-class QuadCommand;
-class RenderCommand;
-class TrianglesCommand;
 struct Size;
 
 class Renderer {
@@ -47,7 +39,7 @@ class Renderer {
   bool checkVisibility(const Mat4& transform, const Size& size) const;
 
   // ---- Drawing ----
-  void render();  // draws everything queued and empties the queues
+  void render();  // draws what is queued and empties the queues; what is added meanwhile waits for the next rendering
   void clean();   // empties the queues
 
   // ---- Statistics: whoever calls GL to draw counts it here ----
@@ -58,39 +50,31 @@ class Renderer {
   void resetCounters() { batches = vertices = 0; }
 
  private:
-  friend class RenderCommand;
   friend class GroupCommand;
+  int takeQueue() { return waiting->takeQueue(); }
 
-  struct Material {
-    RefPtr<GLProgramState> state;
-    unsigned textureName;
-    BlendFunc blend;
-    Mat4 modelView;
-  };
-  struct Entry {  // one place in a queue
-    float order;
-    int sequence;            // where it was added: keeps equals in their order
-    RenderCommand* command;  // null: vertices, or a command that has left
-    int material;            // of vertices, else -1
-    bool triangles;
-    std::ptrdiff_t first, count;  // vertices: in quads, or in corners of triangles
-  };
-  using Queue = std::vector<Entry>;
-
-  // Vertices of one frame, and the GL buffers that take them in turn.
-  template <class Vertex>
-  struct Vertices {
-    std::unique_ptr<Vertex[]> data;
-    std::ptrdiff_t used = 0, capacity = 0;
-    Vertex* add(std::ptrdiff_t count);
+  struct Run {  // vertices that go out in one draw call
+    int material = -1;
+    bool triangles = false;
+    std::ptrdiff_t first = 0, count = 0;
   };
 
-  int takeQueue();
-  void leave(RenderCommand* command, std::unique_ptr<RenderCommand> substitute);
+  void draw(int queue);
+  void drawRun();
+  void flush();
 
-  std::vector<Queue> queues;  // 0 is the root
-  int queuesTaken = 1;
-  std::vector<int> groups = {0};  // the last one takes what is added
+  // Two, since what is drawn may queue commands: those wait for the next rendering.
+  RenderFrame frames[2];
+  RenderFrame* waiting = &frames[0];              // takes what is added
+  RenderFrame* drawing = nullptr;                 // null unless render() is at work
+  std::vector<int> groups = {RenderFrame::ROOT};  // the last one is the queue that takes what is added
+
+  bool ready = false;
+  VertexStream quadStreams[3] = {VertexStream(3), VertexStream(3), VertexStream(3)};
+  VertexStream triangleStreams[3] = {VertexStream(3), VertexStream(3), VertexStream(3)};
+  int turn = 0;                 // of the streams: GL may still read the ones before
+  Run run;                      // not drawn yet
+  MeshCommand* mesh = nullptr;  // whose batch is open
 
   std::ptrdiff_t batches = 0, vertices = 0;
 };

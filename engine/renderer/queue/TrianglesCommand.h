@@ -29,7 +29,7 @@ class TrianglesCommand : public RenderCommand {
   std::unique_ptr<RenderCommand> copy() const override { return std::make_unique<TrianglesCommand>(*this); }
 
  private:
-  friend class Renderer;
+  friend class RenderFrame;
   unsigned textureName = 0;
   GLProgramState* state = nullptr;
   BlendFunc blend = BlendFunc::DISABLE;

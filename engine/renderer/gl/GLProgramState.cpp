@@ -1,0 +1,244 @@
+#include "engine/renderer/gl/GLProgramState.h"
+
+#include <utility>
+
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/renderer/gl/GLProgramCache.h"
+#include "engine/renderer/gl/GLProgramStateCache.h"
+#include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/gl.h"
+#include "engine/renderer/texture/Texture2D.h"
+
+namespace engine {
+
+GLProgramState* GLProgramState::create(GLProgram* program) { return make<GLProgramState>(program); }
+
+GLProgramState* GLProgramState::getOrCreateWithGLProgramName(const std::string& key) {
+  return getOrCreateWithGLProgram(GLProgramCache::getInstance()->getGLProgram(key));
+}
+
+GLProgramState* GLProgramState::getOrCreateWithGLProgram(GLProgram* program) {
+  return program ? GLProgramStateCache::getInstance()->getGLProgramState(program) : nullptr;
+}
+
+GLProgramState::~GLProgramState() = default;
+
+bool GLProgramState::init(GLProgram* newProgram) {
+  if (!newProgram) return false;
+  program = newProgram;
+  uniforms.clear();
+  attributes.clear();
+  nextTextureUnit = 1;
+  linkCount = program->getLinkCount() - 1;
+  renew();
+  return true;
+}
+
+void GLProgramState::setGLProgram(GLProgram* newProgram) {
+  if (newProgram && newProgram != program) init(newProgram);
+}
+
+void GLProgramState::renew() const {
+  if (!program || linkCount == program->getLinkCount()) return;
+  linkCount = program->getLinkCount();
+  auto oldUniforms = std::exchange(uniforms, {});
+  for (auto& [name, uniform] : program->getUniforms()) {
+    uniforms.push_back({uniform, {}});
+    for (auto& old : oldUniforms)
+      if (old.uniform.name == name && old.uniform.type == uniform.type) uniforms.back().value = std::move(old.value);
+  }
+  auto oldAttributes = std::exchange(attributes, {});
+  for (auto& [name, attribute] : program->getVertexAttribs()) {
+    AttributeValue value = {};
+    for (auto& old : oldAttributes)
+      if (old.attribute.name == name) value = old;
+    value.attribute = attribute;
+    attributes.push_back(value);
+  }
+}
+
+// ---- Values ----
+
+std::ptrdiff_t GLProgramState::getUniformCount() const {
+  renew();
+  return std::ptrdiff_t(uniforms.size());
+}
+
+GLProgramState::UniformValue* GLProgramState::find(const std::string& name) {
+  renew();
+  for (auto& uniform : uniforms)
+    if (uniform.uniform.name == name) return &uniform;
+  return nullptr;
+}
+
+GLProgramState::UniformValue* GLProgramState::find(int location) {
+  renew();
+  for (auto& uniform : uniforms)
+    if (uniform.uniform.location == location) return &uniform;
+  return nullptr;
+}
+
+void GLProgramState::setUniformInt(const std::string& name, int value) {
+  if (auto uniform = find(name)) uniform->value = value;
+}
+void GLProgramState::setUniformInt(int location, int value) {
+  if (auto uniform = find(location)) uniform->value = value;
+}
+void GLProgramState::setUniformFloat(const std::string& name, float value) {
+  if (auto uniform = find(name)) uniform->value = value;
+}
+void GLProgramState::setUniformFloat(int location, float value) {
+  if (auto uniform = find(location)) uniform->value = value;
+}
+void GLProgramState::setUniformVec2(const std::string& name, const Vec2& value) {
+  if (auto uniform = find(name)) uniform->value = value;
+}
+void GLProgramState::setUniformVec2(int location, const Vec2& value) {
+  if (auto uniform = find(location)) uniform->value = value;
+}
+void GLProgramState::setUniformVec3(const std::string& name, const Vec3& value) {
+  if (auto uniform = find(name)) uniform->value = value;
+}
+void GLProgramState::setUniformVec3(int location, const Vec3& value) {
+  if (auto uniform = find(location)) uniform->value = value;
+}
+void GLProgramState::setUniformVec4(const std::string& name, const Vec4& value) {
+  if (auto uniform = find(name)) uniform->value = value;
+}
+void GLProgramState::setUniformVec4(int location, const Vec4& value) {
+  if (auto uniform = find(location)) uniform->value = value;
+}
+void GLProgramState::setUniformMat4(const std::string& name, const Mat4& value) {
+  if (auto uniform = find(name)) uniform->value = value;
+}
+void GLProgramState::setUniformMat4(int location, const Mat4& value) {
+  if (auto uniform = find(location)) uniform->value = value;
+}
+void GLProgramState::setUniformHandler(const std::string& name, const UniformHandler& handler) {
+  if (auto uniform = find(name)) uniform->value = handler;
+}
+
+void GLProgramState::setUniformTexture(const std::string& name, Texture2D* texture) {
+  setTexture(find(name), texture ? texture->getName() : 0, texture);
+}
+void GLProgramState::setUniformTexture(int location, Texture2D* texture) {
+  setTexture(find(location), texture ? texture->getName() : 0, texture);
+}
+void GLProgramState::setUniformTexture(const std::string& name, unsigned textureName) {
+  setTexture(find(name), textureName, nullptr);
+}
+void GLProgramState::setUniformTexture(int location, unsigned textureName) {
+  setTexture(find(location), textureName, nullptr);
+}
+
+void GLProgramState::setTexture(UniformValue* uniform, unsigned name, Ref* owner) {
+  if (!uniform) return;
+  auto old = std::get_if<Texture>(&uniform->value);
+  if (!old && nextTextureUnit > 15)
+    return log("GLProgramState: no texture unit is left for %s", uniform->uniform.name.c_str());
+  int unit = old ? old->unit : nextTextureUnit++;
+  uniform->value = Texture{name, unit, owner};
+}
+
+// ---- Vertex attributes ----
+
+std::ptrdiff_t GLProgramState::getVertexAttribCount() const {
+  renew();
+  return std::ptrdiff_t(attributes.size());
+}
+
+unsigned GLProgramState::getVertexAttribsFlags() const {
+  renew();
+  unsigned flags = 0;
+  for (auto& attribute : attributes)
+    if (attribute.enabled) flags |= 1u << attribute.attribute.index;
+  return flags;
+}
+
+void GLProgramState::setVertexAttribPointer(const std::string& name, int size, unsigned type, bool normalized,
+                                            int stride, const void* pointer) {
+  renew();
+  for (auto& attribute : attributes)
+    if (attribute.attribute.name == name)
+      attribute = {attribute.attribute, true, size, type, normalized, stride, pointer};
+}
+
+// ---- Use ----
+
+void GLProgramState::apply(const Mat4& modelView) {
+  applyGLProgram(modelView);
+  applyAttributes(true);
+  applyUniforms();
+}
+
+void GLProgramState::applyGLProgram(const Mat4& modelView) {
+  if (!program) return;
+  program->use();
+  program->setUniformsForBuiltins(modelView);
+}
+
+void GLProgramState::applyAttributes(bool enable) {
+  unsigned flags = getVertexAttribsFlags();
+  if (!flags) return;
+  if (enable) GL::enableVertexAttribs(flags);
+  for (auto& attribute : attributes)
+    if (attribute.enabled)
+      glVertexAttribPointer(attribute.attribute.index, attribute.size, attribute.type, attribute.normalized,
+                            attribute.stride, attribute.pointer);
+}
+
+namespace {
+
+// A program is shared: what this state leaves out must not keep the value of the state that drew before.
+void setToZero(GLProgram* program, const GLProgram::Uniform& uniform) {
+  static constexpr float zeros[16] = {};
+  switch (uniform.type) {
+    case GL_INT:
+    case GL_SAMPLER_2D:
+      return program->setUniformLocationWith1i(uniform.location, 0);  // the drawn node's own texture
+    case GL_FLOAT:
+      return program->setUniformLocationWith1f(uniform.location, 0);
+    case GL_FLOAT_VEC2:
+      return program->setUniformLocationWith2f(uniform.location, 0, 0);
+    case GL_FLOAT_VEC3:
+      return program->setUniformLocationWith3f(uniform.location, 0, 0, 0);
+    case GL_FLOAT_VEC4:
+      return program->setUniformLocationWith4f(uniform.location, 0, 0, 0, 0);
+    case GL_FLOAT_MAT4:
+      return program->setUniformLocationWithMatrix4fv(uniform.location, zeros, 1);
+  }
+}
+
+template <class... Functions>
+struct Cases : Functions... {
+  using Functions::operator()...;
+};
+
+}  // namespace
+
+void GLProgramState::applyUniforms() {
+  renew();
+  for (auto& [uniform, value] : uniforms) {
+    int at = uniform.location;
+    std::visit(Cases{
+                   [&](std::monostate) { setToZero(program, uniform); },
+                   [&](int number) { program->setUniformLocationWith1i(at, number); },
+                   [&](float number) { program->setUniformLocationWith1f(at, number); },
+                   [&](const Vec2& v) { program->setUniformLocationWith2f(at, v.x, v.y); },
+                   [&](const Vec3& v) { program->setUniformLocationWith3f(at, v.x, v.y, v.z); },
+                   [&](const Vec4& v) { program->setUniformLocationWith4f(at, v.x, v.y, v.z, v.w); },
+                   [&](const Mat4& matrix) { program->setUniformLocationWithMatrix4fv(at, matrix.m, 1); },
+                   [&](const Texture& texture) {
+                     program->setUniformLocationWith1i(at, texture.unit);
+                     GL::bindTexture2DN(unsigned(texture.unit), texture.name);
+                   },
+                   [&](const UniformHandler& handler) {
+                     if (handler) handler(program, uniform);
+                   },
+               },
+               value);
+  }
+}
+
+}  // namespace engine

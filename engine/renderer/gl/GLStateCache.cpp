@@ -1,0 +1,128 @@
+#include "engine/renderer/gl/GLStateCache.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/director/Configuration.h"
+#include "engine/foundation/base/log.h"
+#include "engine/renderer/gl/gl.h"
+#include "kit/surface.h"
+
+namespace engine::GL {
+
+namespace {
+
+constexpr unsigned UNKNOWN = ~0u;  // no GL name and no GL constant
+
+unsigned currentProgram = UNKNOWN;
+unsigned blendSource = UNKNOWN, blendDestination = UNKNOWN;
+unsigned activeUnit = UNKNOWN;
+unsigned boundTextures[16] = {UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN,
+                              UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN};
+unsigned enabledAttributes = 0;  // of array object 0
+unsigned boundArray = 0;
+unsigned boundFramebuffer = 0;
+
+struct ArrayFunctions {
+  PFNGLGENVERTEXARRAYSOESPROC gen = PFNGLGENVERTEXARRAYSOESPROC(kit::glFunction("glGenVertexArraysOES"));
+  PFNGLBINDVERTEXARRAYOESPROC bind = PFNGLBINDVERTEXARRAYOESPROC(kit::glFunction("glBindVertexArrayOES"));
+  PFNGLDELETEVERTEXARRAYSOESPROC remove = PFNGLDELETEVERTEXARRAYSOESPROC(kit::glFunction("glDeleteVertexArraysOES"));
+};
+const ArrayFunctions& arrays() {
+  static const ArrayFunctions functions;
+  return functions;
+}
+
+}  // namespace
+
+void useProgram(unsigned program) {
+  if (program == currentProgram) return;
+  currentProgram = program;
+  glUseProgram(program);
+}
+
+void deleteProgram(unsigned program) {
+  if (program == currentProgram) currentProgram = UNKNOWN;
+  glDeleteProgram(program);
+}
+
+void blendFunc(unsigned source, unsigned destination) {
+  if (source == blendSource && destination == blendDestination) return;
+  blendSource = source, blendDestination = destination;
+  if (source == GL_ONE && destination == GL_ZERO) {
+    glDisable(GL_BLEND);
+  } else {
+    glEnable(GL_BLEND);
+    glBlendFunc(source, destination);
+  }
+}
+
+void bindTexture2D(unsigned texture) { bindTexture2DN(0, texture); }
+
+void bindTexture2DN(unsigned unit, unsigned texture) {
+  if (unit >= std::size(boundTextures)) return log("GL::bindTexture2DN: there are units 0 to 15, not %u", unit);
+  if (boundTextures[unit] == texture) return;
+  boundTextures[unit] = texture;
+  if (activeUnit != unit) glActiveTexture(GL_TEXTURE0 + unit);
+  activeUnit = unit;
+  glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void deleteTexture(unsigned texture) {
+  std::replace(std::begin(boundTextures), std::end(boundTextures), texture, UNKNOWN);
+  glDeleteTextures(1, &texture);
+}
+
+void bindFramebuffer(unsigned frameBuffer) {
+  if (frameBuffer == boundFramebuffer) return;
+  boundFramebuffer = frameBuffer;
+  glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+}
+
+unsigned getFramebuffer() { return boundFramebuffer; }
+
+void deleteFramebuffer(unsigned frameBuffer) {
+  if (!frameBuffer) return;
+  if (frameBuffer == boundFramebuffer) boundFramebuffer = 0;  // as GL does itself
+  glDeleteFramebuffers(1, &frameBuffer);
+}
+
+unsigned createVAO() {
+  unsigned array = 0;
+  if (Configuration::getInstance()->supportsVertexArrayObject() && arrays().gen) arrays().gen(1, &array);
+  return array;
+}
+
+void bindVAO(unsigned array) {
+  if (array == boundArray) return;  // without support there is only 0
+  boundArray = array;
+  arrays().bind(array);
+}
+
+void deleteVAO(unsigned array) {
+  if (!array) return;
+  if (array == boundArray) bindVAO(0);
+  arrays().remove(1, &array);
+}
+
+void enableVertexAttribs(unsigned flags) {
+  bindVAO(0);
+  for (unsigned i = 0, changed = flags ^ enabledAttributes; i < 16 && changed >> i; ++i)
+    if (changed >> i & 1) (flags >> i & 1 ? glEnableVertexAttribArray : glDisableVertexAttribArray)(i);
+  enabledAttributes = flags;
+}
+
+void invalidateStateCache() {
+  if (arrays().bind) arrays().bind(0);
+  boundArray = 0;
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  boundFramebuffer = 0;
+  int attributes = 0;
+  glGetIntegerv(GL_MAX_VERTEX_ATTRIBS, &attributes);
+  for (int i = 0; i < attributes; ++i) glDisableVertexAttribArray(i);
+  enabledAttributes = 0;
+  currentProgram = blendSource = blendDestination = activeUnit = UNKNOWN;
+  std::fill(std::begin(boundTextures), std::end(boundTextures), UNKNOWN);
+}
+
+}  // namespace engine::GL

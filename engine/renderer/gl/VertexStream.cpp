@@ -1,0 +1,123 @@
+#include "engine/renderer/gl/VertexStream.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <memory>
+
+#include "engine/director/Director.h"
+#include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/gl.h"
+#include "engine/renderer/queue/Renderer.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::ptrdiff_t quadsPerDraw = 65536 / 4;  // as far as 16-bit indices reach
+constexpr unsigned attributeFlags =
+    1u << VERTEX_ATTRIB_POSITION | 1u << VERTEX_ATTRIB_COLOR | 1u << VERTEX_ATTRIB_TEX_COORD;
+
+}  // namespace
+
+// All quads everywhere have the same indices, so one buffer serves all streams. It ends with the last of them, since
+// its name means nothing in the next GL context.
+class QuadIndices {
+ public:
+  static std::shared_ptr<QuadIndices> get() {
+    static std::weak_ptr<QuadIndices> shared;
+    auto indices = shared.lock();
+    if (!indices) shared = indices = std::make_shared<QuadIndices>();
+    return indices;
+  }
+
+  QuadIndices() {
+    auto indices = std::make_unique<std::uint16_t[]>(quadsPerDraw * 6);
+    for (int quad = 0; quad < quadsPerDraw; ++quad)
+      for (int corner = 0; corner < 6; ++corner)
+        indices[quad * 6 + corner] = std::uint16_t(quad * 4 + (corner < 3 ? corner : 6 - corner));
+    glGenBuffers(1, &buffer);
+    GL::bindVAO(0);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, quadsPerDraw * 12, indices.get(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+  }
+  ~QuadIndices() { glDeleteBuffers(1, &buffer); }
+  unsigned buffer = 0;
+};
+
+namespace {
+
+void countDraw(std::ptrdiff_t vertices) {
+  auto renderer = Director::getInstance()->getRenderer();
+  renderer->addBatchCount(1);
+  renderer->addVertexCount(vertices);
+}
+
+}  // namespace
+
+VertexStream::VertexStream(int positionSize) : positionSize(positionSize), stride(positionSize * 4 + 12) {}
+
+VertexStream::~VertexStream() {
+  GL::deleteVAO(array);
+  if (buffer) glDeleteBuffers(1, &buffer);
+}
+
+void VertexStream::update(const void* vertices, std::ptrdiff_t count) {
+  if (!dirty || count <= 0) return;
+  dirty = false;
+  if (!buffer) {
+    glGenBuffers(1, &buffer);
+    array = GL::createVAO();
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  std::ptrdiff_t size = count * stride;
+  if (size > capacity) {
+    capacity = std::max(size, capacity * 2);
+    glBufferData(GL_ARRAY_BUFFER, capacity, nullptr, GL_DYNAMIC_DRAW);
+  }
+  glBufferSubData(GL_ARRAY_BUFFER, 0, size, vertices);
+  glBindBuffer(GL_ARRAY_BUFFER, 0);
+}
+
+void VertexStream::bind(std::ptrdiff_t firstVertex) {
+  if (array)
+    GL::bindVAO(array);
+  else
+    GL::enableVertexAttribs(attributeFlags);
+  if (array && pointedAt == firstVertex) return;
+
+  if (array && pointedAt < 0)
+    for (unsigned i = 0; attributeFlags >> i; ++i) glEnableVertexAttribArray(i);
+  pointedAt = firstVertex;
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  auto offset = [&](int bytes) { return reinterpret_cast<const void*>(firstVertex * stride + bytes); };
+  glVertexAttribPointer(VERTEX_ATTRIB_POSITION, positionSize, GL_FLOAT, false, stride, offset(0));
+  glVertexAttribPointer(VERTEX_ATTRIB_COLOR, 4, GL_UNSIGNED_BYTE, true, stride, offset(positionSize * 4));
+  glVertexAttribPointer(VERTEX_ATTRIB_TEX_COORD, 2, GL_FLOAT, false, stride, offset(positionSize * 4 + 4));
+  glBindBuffer(GL_ARRAY_BUFFER, 0);
+}
+
+void VertexStream::draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t count) {
+  if (!buffer || count <= 0) return;
+  bind(0);
+  glDrawArrays(mode, int(first), int(count));
+  countDraw(count);
+}
+
+void VertexStream::drawQuads(std::ptrdiff_t first, std::ptrdiff_t count) {
+  if (!buffer || count <= 0) return;
+  if (!quadIndices) quadIndices = QuadIndices::get();
+  for (std::ptrdiff_t end = first + count; first < end; first += count) {
+    // A few fixed starts serve most draws, so that the attributes seldom move.
+    std::ptrdiff_t base = first - first % (quadsPerDraw / 2);
+    if (end - base > quadsPerDraw) base = first;
+    count = std::min(end - first, quadsPerDraw - (first - base));
+    bind(base * 4);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndices->buffer);
+    glDrawElements(GL_TRIANGLES, int(count * 6), GL_UNSIGNED_SHORT, reinterpret_cast<const void*>((first - base) * 12));
+    countDraw(count * 6);
+  }
+  if (!array) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+}
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+// All that waits for one rendering: queues of commands and of vertices, in the order in which they came. Renderer fills
+// one and draws another; nobody else needs this.
+#pragma once
+#include <cstddef>
+#include <memory>
+#include <vector>
+
+#include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/math/Color.h"
+#include "engine/foundation/math/Mat4.h"
+#include "engine/foundation/math/Vertex.h"
+
+namespace engine {
+
+class GLProgramState;
+class QuadCommand;
+class RenderCommand;
+class TrianglesCommand;
+
+class RenderFrame {
+ public:
+  static constexpr int ROOT = 0, TRANSPARENT = 1;  // queues; the others belong to groups
+
+  struct Material {
+    Material(GLProgramState* state, unsigned textureName, const BlendFunc& blend, const Mat4& modelView);
+    bool equals(const Material& other) const;  // whether one set-up serves both
+
+    RefPtr<GLProgramState> state;
+    bool plain;  // the program has no uniforms of its own: all its states are the same
+    unsigned textureName;
+    BlendFunc blend;
+    Mat4 modelView;
+  };
+
+  // One place in a queue: a command, vertices, or nothing any more (a command that has left).
+  struct Entry {
+    float order;
+    int arrival;  // keeps equals in the order in which they came
+    RenderCommand* command = nullptr;
+    int material = -1;  // of the vertices
+    bool triangles = false;
+    std::ptrdiff_t first = 0, count = 0;  // vertices: of whole quads, or three for each triangle
+  };
+  using Queue = std::vector<Entry>;
+
+  struct Vertices {
+    PositionColorTexVertex* add(std::ptrdiff_t count);  // not initialised
+
+    std::unique_ptr<PositionColorTexVertex[]> data;
+    std::ptrdiff_t used = 0, capacity = 0;
+  };
+
+  RenderFrame();
+  ~RenderFrame();
+
+  // ---- Filling ----
+  int takeQueue();
+  PositionColorTexVertex* addVertices(int queue, float order, bool triangles, GLProgramState* state,
+                                      unsigned textureName, const BlendFunc& blend, const Mat4& modelView,
+                                      std::ptrdiff_t count);
+  void add(RenderCommand* command, int queue);
+  void remove(RenderCommand* command);
+  void replaceByCopy(RenderCommand* command, std::unique_ptr<RenderCommand> copy);
+  void clear();
+
+  // ---- Drawing ----
+  void sort();  // all queues, and the vertices into the order in which they are drawn
+
+  std::vector<Queue> queues;
+  std::vector<Material> materials;
+  Vertices quads, triangles;
+
+ private:
+  void addQuads(const QuadCommand& command, int queue);
+  void addTriangles(const TrianglesCommand& command, int queue);
+  template <class Function>
+  void eachDrawn(int queue, bool triangles, Function function);
+  void arrange(Vertices& vertices, bool triangles);
+
+  int queuesTaken;
+  Vertices arranged;  // where vertices are put in order
+  std::vector<std::unique_ptr<RenderCommand>> copies;
+};
+
+}  // namespace engine

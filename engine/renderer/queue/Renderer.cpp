@@ -1,0 +1,152 @@
+#include "engine/renderer/queue/Renderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/math/Geometry.h"
+#include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/gl.h"
+#include "engine/renderer/queue/GroupCommand.h"
+#include "engine/renderer/queue/MeshCommand.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/core/Scene.h"
+
+namespace engine {
+
+Renderer::Renderer() = default;
+Renderer::~Renderer() = default;
+
+void Renderer::initGLView() { ready = true; }
+
+// ---- Queuing ----
+
+PositionColorTexQuad* Renderer::addQuads(float globalOrder, GLProgramState* state, unsigned textureName,
+                                         const BlendFunc& blend, int count) {
+  auto vertices = waiting->addVertices(groups.back(), globalOrder, false, state, textureName, blend, Mat4::IDENTITY,
+                                       std::ptrdiff_t(count) * 4);
+  return reinterpret_cast<PositionColorTexQuad*>(vertices);  // which is four vertices and nothing else
+}
+
+void Renderer::addCommand(RenderCommand* command) { addCommand(command, groups.back()); }
+
+void Renderer::addCommand(RenderCommand* command, int queueId) {
+  if (command) waiting->add(command, queueId);
+}
+
+void Renderer::pushGroup(int queueId) { groups.push_back(queueId); }
+
+void Renderer::popGroup() {
+  if (groups.size() > 1) groups.pop_back();
+}
+
+bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
+  auto director = Director::getInstance();
+  auto scene = director->getRunningScene();
+  if (scene && scene->getDefaultCamera() != Camera::getVisitingCamera()) return true;
+
+  const float* m = transform.m;
+  float halfScreenWidth = director->getWinSize().width / 2, halfScreenHeight = director->getWinSize().height / 2;
+  float halfWidth = size.width / 2, halfHeight = size.height / 2;
+  float x = halfWidth * m[0] + halfHeight * m[4] + m[12] - halfScreenWidth;  // of the middle, from the screen's middle
+  float y = halfWidth * m[1] + halfHeight * m[5] + m[13] - halfScreenHeight;
+  float reachX = std::abs(halfWidth * m[0]) + std::abs(halfHeight * m[4]);
+  float reachY = std::abs(halfWidth * m[1]) + std::abs(halfHeight * m[5]);
+  return std::abs(x) - reachX < halfScreenWidth && std::abs(y) - reachY < halfScreenHeight;
+}
+
+// ---- Drawing ----
+
+void Renderer::clean() {
+  waiting->clear();
+  groups.assign(1, RenderFrame::ROOT);
+}
+
+void Renderer::render() {
+  if (drawing) return log("Renderer: what is being drawn cannot start another rendering");
+  if (!ready) return clean();
+  drawing = waiting;
+  waiting = waiting == &frames[0] ? &frames[1] : &frames[0];
+  groups.assign(1, RenderFrame::ROOT);
+
+  drawing->sort();
+  turn = (turn + 1) % 3;
+  quadStreams[turn].setDirty();
+  quadStreams[turn].update(drawing->quads.data.get(), drawing->quads.used);
+  triangleStreams[turn].setDirty();
+  triangleStreams[turn].update(drawing->triangles.data.get(), drawing->triangles.used);
+
+  draw(RenderFrame::ROOT);
+  flush();
+  if (!drawing->queues[RenderFrame::TRANSPARENT].empty()) {
+    glEnable(GL_DEPTH_TEST);
+    draw(RenderFrame::TRANSPARENT);
+    flush();
+    glDisable(GL_DEPTH_TEST);
+  }
+  std::exchange(drawing, nullptr)->clear();
+}
+
+void Renderer::draw(int queue) {
+  // By index and with a copy: a command that draws may end other commands.
+  for (std::size_t i = 0; i < drawing->queues[std::size_t(queue)].size(); ++i) {
+    RenderFrame::Entry entry = drawing->queues[std::size_t(queue)][i];
+    if (entry.material >= 0) {
+      bool joins = run.count && run.triangles == entry.triangles && run.first + run.count == entry.first &&
+                   (run.material == entry.material || drawing->materials[std::size_t(run.material)].equals(
+                                                          drawing->materials[std::size_t(entry.material)]));
+      if (!joins) {
+        flush();
+        run = {entry.material, entry.triangles, entry.first, 0};
+      }
+      run.count += entry.count;
+      continue;
+    }
+    if (!entry.command) continue;
+
+    switch (entry.command->getType()) {
+      case RenderCommand::Type::GROUP:
+        flush();
+        draw(static_cast<GroupCommand*>(entry.command)->getQueueId());
+        break;
+      case RenderCommand::Type::MESH: {
+        auto next = static_cast<MeshCommand*>(entry.command);
+        if (!mesh || !next->isBatchOf(*mesh)) {
+          flush();
+          next->beginBatch();
+        }
+        mesh = next;
+        mesh->drawInBatch();
+        break;
+      }
+      default:
+        flush();
+        entry.command->execute();
+    }
+  }
+}
+
+void Renderer::flush() {
+  drawRun();
+  if (mesh) std::exchange(mesh, nullptr)->endBatch();
+  GL::bindVAO(0);  // foreign GL code must not change the attributes of ours
+}
+
+void Renderer::drawRun() {
+  if (!run.count) return;
+  auto& material = drawing->materials[std::size_t(run.material)];
+  GL::bindTexture2D(material.textureName);
+  GL::blendFunc(material.blend.src, material.blend.dst);
+  material.state->applyGLProgram(material.modelView);
+  material.state->applyUniforms();
+  if (run.triangles)
+    triangleStreams[turn].draw(GL_TRIANGLES, run.first, run.count);
+  else
+    quadStreams[turn].drawQuads(run.first / 4, run.count / 4);
+  run.count = 0;
+}
+
+}  // namespace engine
