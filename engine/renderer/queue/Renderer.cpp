@@ -13,7 +13,6 @@
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/MeshCommand.h"
 #include "engine/scene/core/Camera.h"
-#include "engine/scene/core/Scene.h"
 
 namespace engine {
 
@@ -44,10 +43,8 @@ void Renderer::popGroup() {
 }
 
 bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
+  if (!Camera::cullsByWindow()) return true;
   auto director = Director::getInstance();
-  auto scene = director->getRunningScene();
-  if (scene && scene->getDefaultCamera() != Camera::getVisitingCamera()) return true;
-
   const float* m = transform.m;
   float halfScreenWidth = director->getWinSize().width / 2, halfScreenHeight = director->getWinSize().height / 2;
   float halfWidth = size.width / 2, halfHeight = size.height / 2;

@@ -35,7 +35,7 @@ class Renderer {
   void pushGroup(int queueId);
   void popGroup();
 
-  // Whether a node of that size shows on the screen. Always true unless the scene's default camera is visiting.
+  // Whether a node of that size shows in the window. Always true when a camera of the game's own looks on.
   bool checkVisibility(const Mat4& transform, const Size& size) const;
 
   // ---- Drawing ----
