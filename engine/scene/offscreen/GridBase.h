@@ -2,9 +2,9 @@
 // effect bends. NodeGrid calls it around the drawing of its children. This class draws nothing; Grid3D has vertices
 // that neighbours share, TiledGrid3D has tiles that can come apart.
 #pragma once
-#include "engine/director/Director.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/math/Geometry.h"
+#include "engine/foundation/math/Mat4.h"
 
 namespace engine {
 
@@ -45,6 +45,9 @@ class GridBase : public Ref {
   virtual void calculateVertexPoints() {}  // flat again, for the present size and step
 
  protected:
+  // For make: both forms of initWithSize.
+  static constexpr auto sized = [](auto* grid, const auto&... arguments) { return grid->initWithSize(arguments...); };
+
   virtual bool hasShape() const { return true; }
 
   bool active = false;
@@ -56,7 +59,7 @@ class GridBase : public Ref {
 
  private:
   RefPtr<Grabber> grabber;
-  Director::Projection projection{};  // of before the capture
+  Mat4 projection;  // of before the capture
 };
 
 }  // namespace engine

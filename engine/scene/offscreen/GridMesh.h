@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/foundation/base/numbers.h"
 #include "engine/foundation/math/Vec3.h"
 #include "engine/scene/offscreen/GridBase.h"
 
@@ -15,7 +16,7 @@ class GridMesh : public GridBase {
 
  protected:
   bool hasShape() const override { return !indices.empty(); }
-  bool start(int pointsWide, int pointsHigh, int cells);  // an empty mesh; false when indices cannot reach all points
+  bool start(std::int64_t points);  // empties the mesh; false when 16-bit indices cannot reach so many points
   void addCell(int a, int b, int c, int d, int e, int f) {
     for (int point : {a, b, c, d, e, f}) indices.push_back(std::uint16_t(point));
   }

@@ -1,0 +1,49 @@
+#include "engine/scene/offscreen/GridMesh.h"
+
+#include "engine/foundation/base/log.h"
+#include "engine/renderer/gl/GLProgram.h"
+#include "engine/renderer/gl/GLProgramCache.h"
+#include "engine/renderer/gl/drawVertices.h"
+#include "engine/renderer/texture/Texture2D.h"
+
+namespace engine {
+
+bool GridMesh::start(std::int64_t points) {
+  for (auto* list : {&vertices, &originals}) list->clear();
+  texCoords.clear();
+  indices.clear();
+  columns = rows = 0;
+  if (points > 65536) {
+    log("Grid: expected 65536 points or less, got %lld", static_cast<long long>(points));
+    return false;
+  }
+  columns = toInt(gridSize.width);
+  rows = toInt(gridSize.height);
+  return columns > 0 && rows > 0;
+}
+
+void GridMesh::finish() {
+  float width = float(texture->getPixelsWide()), height = float(texture->getPixelsHigh());
+  float top = texture->getContentSizeInPixels().height;
+  for (const Vec3& point : vertices)
+    texCoords.emplace_back(point.x / width, (textureFlipped ? top - point.y : point.y) / height);
+  originals = vertices;
+}
+
+void GridMesh::blit() {
+  if (indices.empty()) return;
+  drawVertices({.program = GLProgramCache::getInstance()->getGLProgram("ShaderPositionTexture"),
+                .texture = texture->getName(),
+                .attributes = {{VERTEX_ATTRIB_POSITION, vertices.data()}, {VERTEX_ATTRIB_TEX_COORD, texCoords.data()}},
+                .mode = GL_TRIANGLES,
+                .indices = indices.data(),
+                .ranges = {{0, int(indices.size())}}});
+}
+
+void GridMesh::reuse() {
+  if (reuseGrid <= 0) return;
+  originals = vertices;
+  --reuseGrid;
+}
+
+}  // namespace engine
