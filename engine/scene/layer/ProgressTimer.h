@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/foundation/math/Vertex.h"
-#include "engine/renderer/queue/CustomCommand.h"
+#include "engine/renderer/queue/TrianglesCommand.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -54,16 +54,16 @@ class ProgressTimer : public Node {
   void updateShape();
   void updateRadial();
   void updateBar();
-  Position2DColorTexVertex at(const Vec2& part) const;  // the vertex at a point of the sprite, (0, 0) to (1, 1)
+  void addVertex(const Vec2& part);  // at a point of the sprite, (0, 0) to (1, 1)
 
   Type type = Type::RADIAL;
-  Vec2 midpoint, barChangeRate;
+  Vec2 midpoint{0.5f, 0.5f};
+  Vec2 barChangeRate{1, 1};
   float percentage = 0;
   RefPtr<Sprite> sprite;
   bool reverseDirection = false;
-  std::vector<Position2DColorTexVertex> vertices;
-  CustomCommand command;
-  Mat4 drawnTransform;
+  std::vector<PositionColorTexVertex> vertices;  // radial: a fan; bar: strips of four; empty until the shape is made
+  TrianglesCommand command;
 };
 
 }  // namespace engine
