@@ -46,9 +46,11 @@ static constexpr std::uint8_t unknown = 0x40;      // to be reckoned from the ne
 
 static std::uint8_t weightIn(const Block& block, int x, int y, bool twoBits) {
   static constexpr std::uint8_t four[] = {0, 3, 5, 8}, three[] = {0, 4, 4 | transparent, 8};
-  if (!twoBits) return (block.secondMode ? three : four)[block.modulation >> 2 * (4 * y + x) & 3];
+  int pixel = 4 * y + (twoBits ? x / 2 : x);  // in 2-bit blocks every second one has a code
+  std::uint32_t code = (block.modulation >> (2 * pixel)) & 3;
+  if (!twoBits) return (block.secondMode ? three : four)[code];
   if (!block.secondMode) return block.modulation >> (8 * y + x) & 1 ? 8 : 0;
-  return (x + y) % 2 ? unknown : four[block.modulation >> 2 * (4 * y + x / 2) & 3];
+  return (x + y) % 2 ? unknown : four[code];
 }
 
 static Rgba enlarge(const Rgba& p, const Rgba& q, const Rgba& r, const Rgba& s, int dx, int dy, int blockWidth) {
