@@ -72,6 +72,7 @@ class Director : public Ref, public Singleton<Director> {
   void popToSceneStackLevel(int level);
   Scene* getRunningScene() const { return runningScene; }
   bool getReplaceStatue() const { return runningScene && nextScene; }  // whether another scene is about to run
+  SceneTransition* getTransition() const { return transition; }        // the running scene, when it is one
   bool isSendCleanupToScene() const { return sendCleanupToScene; }
   Node* getNotificationNode() const { return notificationNode; }  // drawn over every scene
   void setNotificationNode(Node* node);

@@ -23,6 +23,11 @@ class Touch;
 
 class EventDispatcher : public Ref {
  public:
+  // Custom events of the engine itself. Their listeners outlive removeAllEventListeners.
+  static const std::string EVENT_COME_TO_FOREGROUND;
+  static const std::string EVENT_COME_TO_BACKGROUND;
+  static const std::string EVENT_RENDERER_RECREATED;
+
   EventDispatcher();
   ~EventDispatcher() override;
 
@@ -59,38 +64,44 @@ class EventDispatcher : public Ref {
     Listeners fixedListeners;
     Listeners sceneGraphListeners;
     bool fixedUnsorted = false;
-    unsigned sceneOrder = 0;  // the numbering by which sceneGraphListeners is sorted
-    int walks = 0;            // dispatches that are walking the lists, which then keep their order and length
+    unsigned sceneOrder = 0;  // the numbering of nodes by which sceneGraphListeners is sorted
+    int walks = 0;            // dispatches that are walking the lists, which then keep their order
   };
   struct NodeListeners {
-    std::vector<EventListener*> listeners;  // registered or waiting
-    int priority = 0;                       // 1 for the node drawn first; 0 outside the running scene
+    std::vector<EventListener*> listeners;  // never empty; also those that wait in toAddedListeners
+    unsigned priority = 0;                  // 1 for the node drawn first, 0 outside the running scene
   };
+
+  bool passes(const Event* event) const;
+  template <class Call>
+  void walk(ListenerLists& lists, EventListener::Type type, const Call& call);
+  void dispatchTouchEvent(EventTouch* event);
+  void dispatchOneByOne(EventTouch* event, Touch* touch, ListenerLists& lists, bool* swallowed);
+  void dropClaims(Touch* touch);
+  void endDispatch();
 
   void add(EventListener* listener);
   void insert(EventListener* listener);
-  void remove(EventListener* listener);
   void removeForID(const std::string& listenerID);
-  bool hasListeners(Node* node) const;
+  ListenerLists* find(const std::string& listenerID);
+  bool hasListeners(const Node* node) const;
 
-  template <class Call>
-  void walk(ListenerLists& lists, Call call);
   void sort(ListenerLists& lists);
   void numberNodes(Node* root);
   void collectNodes(Node* node);
-  void dispatchTouchEvent(EventTouch* event);
-  void dropClaims(Touch* touch);
-  void endDispatch();
 
   std::unordered_map<std::string, ListenerLists> listenerMap;
   std::unordered_map<const Node*, NodeListeners> nodeListenersMap;
   Listeners toAddedListeners;  // added during a dispatch
   int inDispatch = 0;
   bool enabled = false;
-  bool untidy = false;                                   // lists hold null entries
-  unsigned sceneOrder = 1;                               // grows with each numbering of the nodes
-  bool sceneOrderChanged = false;                        // the nodes have to be numbered anew
-  std::vector<std::pair<float, const Node*>> drawOrder;  // scratch of numberNodes
+  bool anyRemoved = false;  // during the dispatch
+
+  // The order of nodes is worked out when an event needs it.
+  unsigned sceneOrder = 1;  // grows with each numbering
+  bool sceneOrderChanged = false;
+  const Node* numberedRoot = nullptr;
+  std::vector<std::pair<float, NodeListeners*>> drawOrder;  // scratch of numberNodes, by global order
 };
 
 }  // namespace engine

@@ -54,6 +54,7 @@ class EventListener : public Ref {
   bool paused = true;
   int fixedPriority = 0;  // 0: ordered by its node
   WeakPtr<Node> node;
+  const Node* nodeKey = nullptr;  // the same, to find the node's listeners by while the node ends
 };
 
 }  // namespace engine

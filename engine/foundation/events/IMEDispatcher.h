@@ -14,7 +14,6 @@ class IMEDispatcher {
 
   void dispatchInsertText(const char* text, std::size_t length);
   void dispatchDeleteBackward();
-  const std::string& getContentText() const;  // of the attached receiver
 
   void dispatchKeyboardWillShow(const KeyboardNotificationInfo& info);
   void dispatchKeyboardDidShow(const KeyboardNotificationInfo& info);
