@@ -1,0 +1,103 @@
+#include "engine/platform/files/UserDefault.h"
+
+#include <tinyxml2.h>
+
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/foundation/base/log.h"
+#include "engine/platform/files/FileUtils.h"
+#include "kit/defaults.h"
+#include "kit/files.h"
+
+namespace engine {
+
+using kit::Plist;
+
+UserDefault::~UserDefault() {
+  if (ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine()) scripts->forgetObject(this);
+}
+
+void UserDefault::flush() { kit::Defaults::standard().synchronize(); }
+
+// ---- The file of older versions: one element for each key ----
+
+std::string UserDefault::getXMLFilePath() { return kit::cachesFolder() + "/UserDefault.xml"; }
+bool UserDefault::isXMLFileExist() { return FileUtils::getInstance()->isFileExist(getXMLFilePath()); }
+
+static tinyxml2::XMLElement* findOldEntry(tinyxml2::XMLDocument& document, const char* key) {
+  if (!UserDefault::isXMLFileExist()) return nullptr;
+  std::string path = UserDefault::getXMLFilePath();
+  std::string text = FileUtils::getInstance()->getStringFromFile(path);
+  if (text.empty()) {
+    log("can not read xml file");
+    return nullptr;
+  }
+  document.Parse(text.c_str(), text.size());
+  tinyxml2::XMLElement* root = document.RootElement();
+  if (!root) {
+    log("read root node error");
+    return nullptr;
+  }
+  if (!root->FirstChildElement()) FileUtils::getInstance()->removeFile(path);
+  return root->FirstChildElement(key);
+}
+
+static void removeOldEntry(tinyxml2::XMLDocument& document, tinyxml2::XMLElement* entry) {
+  entry->Parent()->DeleteChild(entry);
+  tinyxml2::XMLPrinter printer;
+  document.Print(&printer);
+  kit::writeFileAtomically(UserDefault::getXMLFilePath(), {reinterpret_cast<const std::uint8_t*>(printer.CStr()),
+                                                           std::size_t(printer.CStrSize() - 1)});
+}
+
+// ---- Reading and writing ----
+
+std::optional<Plist> UserDefault::get(const char* key, Convert convert) {
+  if (!key) return std::nullopt;
+  tinyxml2::XMLDocument document;
+  if (tinyxml2::XMLElement* entry = findOldEntry(document, key)) {
+    if (const char* text = entry->GetText())
+      set(key, convert(text));
+    else
+      removeOldEntry(document, entry);
+  }
+  return kit::Defaults::standard().get(key);
+}
+
+void UserDefault::set(const char* key, const Plist& value) {
+  if (!key) return;
+  kit::Defaults::standard().set(key, value);
+  tinyxml2::XMLDocument document;
+  if (tinyxml2::XMLElement* entry = findOldEntry(document, key)) {
+    // On the disk first: a crash must not cost the old value and the new one.
+    if (kit::Defaults::standard().synchronize()) removeOldEntry(document, entry);
+  }
+}
+
+bool UserDefault::getBoolForKey(const char* key, bool defaultValue) {
+  auto value = get(key, [](const char* text) { return Plist{std::strcmp(text, "true") == 0}; });
+  return value ? value->toBool() : defaultValue;
+}
+
+int UserDefault::getIntegerForKey(const char* key, int defaultValue) {
+  auto value = get(key, [](const char* text) { return Plist{std::int64_t(std::atoi(text))}; });
+  return value ? int(value->toInteger()) : defaultValue;
+}
+
+float UserDefault::getFloatForKey(const char* key, float defaultValue) {
+  return float(getDoubleForKey(key, defaultValue));
+}
+
+double UserDefault::getDoubleForKey(const char* key, double defaultValue) {
+  auto value = get(key, [](const char* text) { return Plist{std::atof(text)}; });
+  return value ? value->toDouble() : defaultValue;
+}
+
+std::string UserDefault::getStringForKey(const char* key, const std::string& defaultValue) {
+  auto value = get(key, [](const char* text) { return Plist{std::string(text)}; });
+  return value ? value->toText() : defaultValue;
+}
+
+}  // namespace engine

@@ -1,0 +1,158 @@
+#include "engine/platform/files/FileUtils.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "kit/files.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+// The bundle is tests/data; its folder `files` holds ui/x.txt, ui/hd/x.txt and other/y.txt.
+struct FileUtilsTest : testing::Test {
+  void SetUp() override { files = FileUtils::getInstance(); }
+  void TearDown() override { FileUtils::destroyInstance(); }
+  std::string path(const std::string& name) { return TEST_DATA "/files/" + name; }
+  FileUtils* files;
+};
+
+}  // namespace
+
+TEST_F(FileUtilsTest, SearchPathsComeBeforeResolutions) {
+  files->setSearchPaths({"files/other", "files"});
+  files->setSearchResolutionsOrder({"hd"});
+  EXPECT_EQ(files->getSearchPaths(), (std::vector<std::string>{"files/other/", "files/", ""}));
+  EXPECT_EQ(files->getSearchResolutionsOrder(), (std::vector<std::string>{"hd/", ""}));
+  EXPECT_EQ(files->fullPathForFilename("ui/x.txt"), path("ui/hd/x.txt"));
+  EXPECT_EQ(files->getStringFromFile("y.txt"), "other");
+  EXPECT_EQ(files->getStringFromFile("files/ui/x.txt"), "sharp");
+
+  files->setSearchPaths({path("ui")});  // an absolute one
+  EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/hd/x.txt"));
+  files->addSearchPath("files/other", true);
+  EXPECT_EQ(files->getSearchPaths().front(), "files/other/");
+}
+
+TEST_F(FileUtilsTest, FoundNamesAreRememberedUntilThePathsAreSet) {
+  files->setSearchPaths({"files/ui"});
+  EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/x.txt"));
+  files->addSearchPath("files/ui/hd", true);
+  EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/x.txt"));
+  files->purgeCachedEntries();
+  EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/hd/x.txt"));
+  files->setSearchPaths({"files/ui"});
+  EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/x.txt"));
+}
+
+TEST_F(FileUtilsTest, UnknownNamesComeBackAndAreNeverOpened) {
+  std::ofstream("in-the-current-folder.txt") << "not the game's";
+  for (std::string name : {"", "no.txt", "/no/such.txt", "in-the-current-folder.txt"}) {
+    EXPECT_EQ(files->fullPathForFilename(name), name);
+    EXPECT_FALSE(files->isFileExist(name)) << name;
+    EXPECT_TRUE(files->getDataFromFile(name).isNull()) << name;
+    EXPECT_EQ(files->getStringFromFile(name), "");
+  }
+  fs::remove("in-the-current-folder.txt");
+  EXPECT_TRUE(files->getFullPathCache().empty());
+  EXPECT_EQ(files->getFileSize("no.txt"), 0);
+  EXPECT_EQ(files->getFileSize("/no/such.txt"), -1);
+  EXPECT_EQ(files->getFileSize("files/ui/x.txt"), 5);
+  EXPECT_EQ(files->getStringFromFile("files/zero.txt"), "text");
+  EXPECT_EQ(files->getDataFromFile("files/zero.txt").getSize(), 11);
+  EXPECT_TRUE(files->isFileExist("files/ui"));  // a folder exists, but has no bytes
+  EXPECT_TRUE(files->getDataFromFile("files/ui").isNull());
+}
+
+TEST_F(FileUtilsTest, LookupDictionaryReplacesNames) {
+  files->loadFilenameLookupDictionaryFromFile("files/values.plist");  // holds no names
+  EXPECT_TRUE(files->getFilenameLookupDictionary().empty());
+  files->loadFilenameLookupDictionaryFromFile("files/names.plist");
+  EXPECT_EQ(files->getStringFromFile("files/asked.txt"), "other");
+  EXPECT_EQ(files->fullPathFromRelativeFile("files/asked.txt", "dir/file.plist"), "dir/files/other/y.txt");
+  EXPECT_EQ(files->fullPathFromRelativeFile("b.png", "file.plist"), "b.png");
+}
+
+TEST_F(FileUtilsTest, PropertyListsBecomeValuesAndBack) {
+  ValueMap map = files->getValueMapFromFile("files/values.plist");
+  EXPECT_EQ(map.size(), 6u);  // no date, no data
+  EXPECT_EQ(map["text"].asString(), "äöü");
+  EXPECT_EQ(map["whole"].asInt(), -7);
+  EXPECT_EQ(map["large"].asInt(), 3);
+  EXPECT_EQ(map["real"].getType(), Value::Type::DOUBLE);
+  EXPECT_EQ(map["flag"].getType(), Value::Type::BOOLEAN);
+  EXPECT_EQ(map["list"].asValueVector().size(), 2u);
+  EXPECT_EQ(map["list"].asValueVector()[1].asValueMap().at("b").asInt(), 2);
+
+  map["none"] = Value();
+  map["byte"] = Value(static_cast<unsigned char>(1));
+  map["keys"] = Value(ValueMapIntKey{{1, Value(1)}});
+  std::string file = files->getWritablePath() + "written.plist";
+  EXPECT_TRUE(files->writeToFile(map, file));
+  ValueMap again = files->getValueMapFromFile(file);
+  EXPECT_EQ(again.size(), 6u);
+  EXPECT_EQ(again["whole"].asInt(), -7);
+  EXPECT_EQ(again["real"].asDouble(), 0.5);
+  EXPECT_TRUE(again["flag"].asBool());
+  EXPECT_EQ(again["list"].getDescription(), map["list"].getDescription());
+
+  EXPECT_FALSE(files->writeToFile(map, "relative.plist"));
+  EXPECT_FALSE(files->writeToFile(map, "/no/such/folder/x.plist"));
+  EXPECT_TRUE(files->getValueVectorFromFile("files/values.plist").empty());
+  EXPECT_TRUE(files->getValueMapFromData("<plist", 6).empty());
+  EXPECT_TRUE(files->getValueMapFromData(nullptr, 5).empty());
+}
+
+TEST_F(FileUtilsTest, FoldersAreMadeAndRemovedOnlyByAbsolutePath) {
+  std::string root = files->getWritablePath() + "game/";
+  EXPECT_TRUE(files->createDirectory(root + "a/b"));
+  EXPECT_TRUE(files->createDirectory(root + "a/b/"));
+  EXPECT_TRUE(files->isDirectoryExist(root + "a/b"));
+  std::ofstream(root + "a/file") << "x";
+  EXPECT_FALSE(files->createDirectory(root + "a/file/c"));
+  EXPECT_TRUE(files->renameFile(root + "a/", "file", "renamed"));
+  EXPECT_TRUE(files->removeFile(root + "a/renamed"));
+  EXPECT_FALSE(files->removeFile(root + "a/renamed"));
+
+  fs::create_directory(root + "kept");
+  fs::create_directory_symlink(root + "kept", root + "a/link");
+  std::ofstream(root + "kept/file") << "x";
+  EXPECT_TRUE(files->removeDirectory(root + "a/link/"));
+  EXPECT_TRUE(fs::exists(root + "kept/file"));
+  fs::create_directory_symlink(root + "kept", root + "a/link");
+  EXPECT_FALSE(files->removeDirectory(root + "a"));
+  EXPECT_TRUE(files->removeDirectory(root + "a/"));
+  EXPECT_FALSE(fs::exists(root + "a"));
+  EXPECT_TRUE(fs::exists(root + "kept/file"));
+  EXPECT_FALSE(files->removeDirectory(root + "a/"));
+
+  fs::create_directory("of-the-player");
+  EXPECT_FALSE(files->removeDirectory("of-the-player/"));
+  EXPECT_FALSE(files->removeFile("of-the-player"));
+  EXPECT_FALSE(files->renameFile("", "of-the-player", "gone"));
+  EXPECT_FALSE(files->createDirectory("new-one"));
+  EXPECT_FALSE(files->removeDirectory(""));
+  EXPECT_TRUE(fs::remove("of-the-player"));
+  EXPECT_TRUE(files->isDirectoryExist("files/ui"));
+  EXPECT_FALSE(files->isDirectoryExist("files/ui/x.txt"));
+}
+
+TEST_F(FileUtilsTest, WritablePathIsTheDocumentsFolderUntilItIsSet) {
+  EXPECT_EQ(files->getWritablePath(), kit::documentsFolder() + "/");
+  files->setWritablePath("/elsewhere");
+  EXPECT_EQ(files->getWritablePath(), "/elsewhere");
+  files->setWritablePath(nullptr);
+  EXPECT_EQ(files->getWritablePath(), kit::documentsFolder() + "/");
+}
+
+TEST_F(FileUtilsTest, ReadsEntriesOfArchives) {
+  std::string archive = TEST_DATA "/archives/small.zip";
+  EXPECT_EQ(files->getFileDataFromZip(archive, "dir/b.txt").getSize(), 140);
+  for (const char* entry : {"DIR/b.txt", "no", ""}) EXPECT_TRUE(files->getFileDataFromZip(archive, entry).isNull());
+  EXPECT_TRUE(files->getFileDataFromZip("", "a.txt").isNull());
+  EXPECT_TRUE(files->getFileDataFromZip(path("ui/x.txt"), "a.txt").isNull());
+}
