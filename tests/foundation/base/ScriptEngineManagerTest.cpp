@@ -45,8 +45,6 @@ struct Recorder : ScriptEngineProtocol {
     return 1;
   }
   int executeEvent(int, const std::string&, Ref*, const std::string&) override { return 0; }
-  int handleEvent(int, const ScriptObjectEventData&) override { return 0; }
-  int handleEventWithResults(int, const ScriptObjectEventData&, int, const ResultReader&) override { return 0; }
   bool handleAssert(const std::string&) override { return false; }
   bool parseConfig(int, const std::string&) override { return false; }
   void setCalledFromScript(bool called) override { calledFromScript = called; }
