@@ -1,0 +1,189 @@
+#include "engine/audio/engine/AudioEngineImpl.h"
+
+#include <utility>
+
+#include "engine/audio/engine/AudioEngine.h"
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/time/Scheduler.h"
+#include "engine/platform/files/FileUtils.h"
+#include "kit/sound.h"
+
+namespace engine::experimental {
+namespace {
+constexpr float updateInterval = 0.05f;
+int nextAudioId = 0;  // goes on counting when the engine ends, so that an old id never steers a new sound
+
+void report(const char* function, int audioId) { engine::log("%s: audio id = %d", function, audioId); }
+}  // namespace
+
+AudioEngineImpl::AudioEngineImpl() = default;
+
+bool AudioEngineImpl::init() {
+  context = kit::AudioOutput::shared().newContext();
+  if (!context) return false;
+  kit::AudioOutput::Scope scope(context);
+  alGetError();
+  sources.resize(sourceCount);
+  alGenSources(sourceCount, sources.data());
+  if (ALenum error = alGetError()) {
+    engine::log("%s:generating sources fail! error = %x", __PRETTY_FUNCTION__, error);
+    sources.clear();
+    return false;
+  }
+  freeSources.assign(sources.rbegin(), sources.rend());
+  scheduler = Director::getInstance()->getScheduler();
+  return true;
+}
+
+AudioEngineImpl::~AudioEngineImpl() {
+  loaders.shutdown();
+  if (updating) scheduler->unscheduleAllForTarget(this);
+  players.clear();
+  caches.clear();
+  if (!context) return;
+  {
+    kit::AudioOutput::Scope scope(context);
+    alDeleteSources(int(sources.size()), sources.data());
+  }
+  kit::AudioOutput::shared().drop(context);
+}
+
+AudioPlayer* AudioEngineImpl::playerOf(int audioId) const {
+  auto found = players.find(audioId);
+  return found == players.end() ? nullptr : found->second.get();
+}
+bool AudioEngineImpl::isReady(int audioId) const {
+  AudioPlayer* player = playerOf(audioId);
+  return player && player->isReady();
+}
+
+// ---- Playing ------------------------------------------------------------------------------------------------
+
+int AudioEngineImpl::play2d(const std::string& filePath, bool loop, float volume) {
+  if (freeSources.empty()) return -1;
+  const int audioId = nextAudioId++;
+  players[audioId] = std::make_unique<AudioPlayer>(context, freeSources.back(), loop, volume);
+  freeSources.pop_back();
+
+  auto cache = cacheOf(filePath);
+  if (cache->state == AudioCache::State::READY)
+    start(audioId, cache);
+  else
+    cache->waiting.push_back(audioId);
+
+  if (!std::exchange(updating, true)) scheduler->schedule(&AudioEngineImpl::update, this, updateInterval, false);
+  return audioId;
+}
+
+std::shared_ptr<AudioCache> AudioEngineImpl::cacheOf(const std::string& filePath) {
+  auto& cache = caches[filePath];
+  if (cache) return cache;
+  cache = std::make_shared<AudioCache>(context, FileUtils::getInstance()->fullPathForFilename(filePath));
+  loaders.queueTask([this, filePath, fullPath = cache->fullPath, waiting = std::weak_ptr<AudioCache>(cache),
+                     scheduler = scheduler.get()] {
+    auto sound = std::make_shared<AudioCache::Sound>(AudioCache::readData(fullPath));
+    scheduler->performFunctionInEngineThread([this, filePath, waiting, sound] {
+      // A cache that still lives belongs to an engine that does.
+      if (auto cache = waiting.lock()) decoded(filePath, cache, std::move(*sound));
+    });
+  });
+  return cache;
+}
+
+void AudioEngineImpl::decoded(const std::string& filePath, const std::shared_ptr<AudioCache>& cache,
+                              AudioCache::Sound sound) {
+  RefPtr<AudioEngineImpl> self(this);  // a finish callback may end the engine
+  cache->take(std::move(sound));
+  const bool ready = cache->state == AudioCache::State::READY;
+  if (!ready) caches.erase(filePath);  // the file may be there next time
+  for (int audioId : std::exchange(cache->waiting, {})) {
+    if (ready)
+      start(audioId, cache);
+    else
+      finish(audioId);
+  }
+}
+
+void AudioEngineImpl::start(int audioId, const std::shared_ptr<AudioCache>& cache) {
+  AudioPlayer* player = playerOf(audioId);
+  if (!player) return;  // stopped while it waited
+  if (player->play2d(cache)) AudioEngine::started(audioId);
+}
+
+void AudioEngineImpl::update(float) {
+  RefPtr<AudioEngineImpl> self(this);
+  std::vector<int> ended;
+  for (auto& [audioId, player] : players)
+    if (player->isFinished()) ended.push_back(audioId);
+  for (int audioId : ended) finish(audioId);
+  if (players.empty() && std::exchange(updating, false)) scheduler->unscheduleAllForTarget(this);
+}
+
+// The id has ended for all limits, and its source is free, before the callback runs: it may play the next sound.
+void AudioEngineImpl::finish(int audioId) {
+  auto found = players.find(audioId);
+  if (found == players.end()) return;
+  auto player = std::move(found->second);
+  players.erase(found);
+  auto callback = std::move(player->finishCallback);
+  freeSources.push_back(player->source);
+  player.reset();
+  AudioEngine::finished(audioId, callback);
+}
+
+// ---- One sound ----------------------------------------------------------------------------------------------
+
+void AudioEngineImpl::setVolume(int audioId, float volume) {
+  AudioPlayer* player = playerOf(audioId);
+  if (player && !player->setVolume(volume)) report(__PRETTY_FUNCTION__, audioId);
+}
+void AudioEngineImpl::setLoop(int audioId, bool loop) {
+  AudioPlayer* player = playerOf(audioId);
+  if (player && !player->setLoop(loop)) report(__PRETTY_FUNCTION__, audioId);
+}
+bool AudioEngineImpl::pause(int audioId) {
+  AudioPlayer* player = playerOf(audioId);
+  if (player && player->pause()) return true;
+  return report(__PRETTY_FUNCTION__, audioId), false;
+}
+bool AudioEngineImpl::resume(int audioId) {
+  AudioPlayer* player = playerOf(audioId);
+  if (player && player->resume()) return true;
+  return report(__PRETTY_FUNCTION__, audioId), false;
+}
+bool AudioEngineImpl::stop(int audioId) {
+  auto found = players.find(audioId);
+  if (found == players.end()) return false;
+  const bool stopped = found->second->stop();
+  if (!stopped) report(__PRETTY_FUNCTION__, audioId);
+  auto player = std::move(found->second);
+  players.erase(found);
+  freeSources.push_back(player->source);
+  return stopped;
+}
+void AudioEngineImpl::stopAll() {
+  players.clear();
+  freeSources.assign(sources.rbegin(), sources.rend());
+}
+float AudioEngineImpl::getDuration(int audioId) const {
+  AudioPlayer* player = playerOf(audioId);
+  return player ? player->getDuration() : -1;
+}
+float AudioEngineImpl::getCurrentTime(int audioId) const {
+  AudioPlayer* player = playerOf(audioId);
+  return player ? player->getCurrentTime() : 0;
+}
+bool AudioEngineImpl::setCurrentTime(int audioId, float time) {
+  AudioPlayer* player = playerOf(audioId);
+  if (player && player->setCurrentTime(time)) return true;
+  return report(__PRETTY_FUNCTION__, audioId), false;
+}
+void AudioEngineImpl::setFinishCallback(int audioId, std::function<void(int, const std::string&)> callback) {
+  if (AudioPlayer* player = playerOf(audioId)) player->finishCallback = std::move(callback);
+}
+
+void AudioEngineImpl::uncache(const std::string& filePath) { caches.erase(filePath); }
+void AudioEngineImpl::uncacheAll() { caches.clear(); }
+
+}  // namespace engine::experimental

@@ -1,0 +1,115 @@
+#include "engine/audio/engine/AudioPlayer.h"
+
+#include "engine/foundation/base/log.h"
+#include "kit/stream.h"
+
+namespace engine::experimental {
+
+using Scope = kit::AudioOutput::Scope;
+
+AudioPlayer::AudioPlayer(ALCcontext_struct* context, ALuint source, bool loop, float volume)
+    : source(source), context(context), loop(loop), volume(volume) {}
+
+AudioPlayer::~AudioPlayer() {
+  stream.reset();
+  Scope scope(context);
+  alSourceStop(source);
+  alSourcei(source, AL_BUFFER, 0);
+}
+
+bool AudioPlayer::play2d(std::shared_ptr<AudioCache> sound) {
+  cache = std::move(sound);
+  Scope scope(context);
+  alGetError();
+  alSourcei(source, AL_BUFFER, 0);
+  alSourcef(source, AL_PITCH, 1);
+  alSourcef(source, AL_GAIN, volume);
+  if (cache->streamed) {
+    stream = kit::SoundStream::open(cache->fullPath, context, source);
+    if (!stream) return false;
+    stream->setLoops(loop ? -1 : 0);
+    stream->play();
+  } else {
+    alSourcei(source, AL_LOOPING, loop);
+    alSourcei(source, AL_BUFFER, ALint(cache->bufferId));
+    alSourcePlay(source);
+  }
+  if (ALenum error = alGetError()) {
+    engine::log("%s:alSourcePlay error code:%x", __PRETTY_FUNCTION__, error);
+    return false;
+  }
+  return ready = true;
+}
+
+bool AudioPlayer::isFinished() const {
+  if (!ready) return false;
+  if (stream) return stream->finished();
+  Scope scope(context);
+  ALint state = AL_PLAYING;  // stays so while an interruption lasts
+  alGetSourcei(source, AL_SOURCE_STATE, &state);
+  return state == AL_STOPPED;
+}
+
+bool AudioPlayer::pause() {
+  if (stream) return stream->pause(), true;
+  Scope scope(context);
+  alGetError();
+  alSourcePause(source);
+  return alGetError() == AL_NO_ERROR;
+}
+
+bool AudioPlayer::resume() {
+  if (stream) return stream->play(), true;
+  Scope scope(context);
+  alGetError();
+  alSourcePlay(source);
+  return alGetError() == AL_NO_ERROR;
+}
+
+bool AudioPlayer::stop() {
+  if (!ready) return true;
+  if (stream) return stream->pause(), true;
+  Scope scope(context);
+  alGetError();
+  alSourceStop(source);
+  return alGetError() == AL_NO_ERROR;
+}
+
+bool AudioPlayer::setVolume(float value) {
+  volume = value;
+  if (!ready) return true;
+  Scope scope(context);
+  alGetError();
+  alSourcef(source, AL_GAIN, volume);
+  return alGetError() == AL_NO_ERROR;
+}
+
+bool AudioPlayer::setLoop(bool value) {
+  loop = value;
+  if (!ready) return true;
+  if (stream) return stream->setLoops(loop ? -1 : 0), true;
+  Scope scope(context);
+  alGetError();
+  alSourcei(source, AL_LOOPING, loop);
+  return alGetError() == AL_NO_ERROR;
+}
+
+bool AudioPlayer::setCurrentTime(float time) {
+  if (!ready || !(time >= 0) || time >= cache->duration) return false;
+  if (stream) return stream->setTime(time);
+  Scope scope(context);
+  alGetError();
+  alSourcef(source, AL_SEC_OFFSET, time);
+  return alGetError() == AL_NO_ERROR;
+}
+
+float AudioPlayer::getCurrentTime() const {
+  if (!ready) return 0;
+  if (stream) return float(stream->time());
+  Scope scope(context);
+  ALfloat time = 0;
+  alGetSourcef(source, AL_SEC_OFFSET, &time);
+  return time;
+}
+
+}  // namespace engine::experimental

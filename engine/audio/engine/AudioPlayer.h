@@ -1,0 +1,48 @@
+// Plays one audio id of the audio engine on one OpenAL source.
+#pragma once
+#include <AL/al.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/audio/engine/AudioCache.h"
+
+namespace kit {
+class SoundStream;
+}
+
+namespace engine::experimental {
+
+class AudioPlayer {
+ public:
+  AudioPlayer(ALCcontext_struct* context, ALuint source, bool loop, float volume);
+  ~AudioPlayer();
+  AudioPlayer(const AudioPlayer&) = delete;
+  AudioPlayer& operator=(const AudioPlayer&) = delete;
+
+  bool play2d(std::shared_ptr<AudioCache> cache);  // expects a cache that is ready
+  bool isReady() const { return ready; }
+  bool isFinished() const;
+
+  bool pause();
+  bool resume();
+  bool stop();
+  bool setVolume(float volume);
+  bool setLoop(bool loop);
+  bool setCurrentTime(float time);
+  float getCurrentTime() const;
+  float getDuration() const { return ready ? cache->duration : -1; }
+
+  std::function<void(int, const std::string&)> finishCallback;
+  const ALuint source;
+
+ private:
+  ALCcontext_struct* context;
+  std::shared_ptr<AudioCache> cache;         // null until it plays
+  std::unique_ptr<kit::SoundStream> stream;  // of a long sound
+  bool ready = false, loop;
+  float volume;
+};
+
+}  // namespace engine::experimental

@@ -1,0 +1,37 @@
+// Reads a sound file (WAV, AIFF, CAF, FLAC, Ogg, MP3) as 16-bit samples. A length from the header may be an estimate:
+// trust the frames that were read.
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct sf_private_tag;
+
+namespace kit {
+
+class PcmReader {
+ public:
+  static std::unique_ptr<PcmReader> open(const std::string& path);  // null: no such file, or no sound
+  ~PcmReader();
+
+  int rate() const { return sampleRate; }
+  int channels() const { return channelCount; }
+  std::int64_t frames() const { return frameCount; }
+  std::int64_t read(std::int16_t* samples, std::int64_t frames);  // the frames really read; 0 at the end
+  bool seek(std::int64_t frame);
+
+  // The samples as the file stores them, when they are plain little-endian PCM of 8 or 16 bits.
+  int storedBits() const { return bits; }  // else 0
+  std::vector<std::uint8_t> readStored();
+
+ private:
+  PcmReader() = default;
+
+  sf_private_tag* file = nullptr;
+  int sampleRate = 0, channelCount = 0, bits = 0;
+  std::int64_t frameCount = 0;
+};
+
+}  // namespace kit

@@ -1,0 +1,139 @@
+#include "engine/audio/engine/AudioEngine.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "kit/sound.h"
+#include "tests/support/EngineTest.h"
+#include "tests/support/SoundFile.h"
+
+using engine::experimental::AudioEngine;
+using engine::experimental::AudioProfile;
+using support::listen;
+
+namespace {
+
+class Audio : public EngineTest {
+ protected:
+  void SetUp() override {
+    EngineTest::SetUp();
+    std::filesystem::create_directories(folder);
+    output.useLoopback(44100);
+    tone = support::writeTone(folder + "tone.wav", 1);
+  }
+  void TearDown() override {
+    AudioEngine::end();
+    AudioEngine::setMaxAudioInstance(32);
+    output.close();
+    std::filesystem::remove_all(folder);
+    EngineTest::TearDown();
+  }
+  void hear(double seconds) {  // sound and frames in step
+    for (; seconds > 0; seconds -= 0.05) output.render(0.05), frame(0.05f);
+  }
+  bool settled(int id) {  // decoded, one way or the other
+    for (int i = 0; i < 1000 && AudioEngine::getState(id) == AudioEngine::INITIALIZING; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      frame(0);
+    }
+    return AudioEngine::getState(id) == AudioEngine::PLAYING;
+  }
+
+  std::string folder = testing::TempDir() + "audio." + std::to_string(getpid()) + "/", tone;
+  kit::AudioOutput& output = kit::AudioOutput::shared();
+};
+
+TEST_F(Audio, ASoundPlaysToItsEndAndItsCallbackStartsTheNext) {
+  int next = -1, ended = -1;
+  const int id = AudioEngine::play2d(tone, false, 0.5f);
+  AudioEngine::setMaxAudioInstance(1);
+  AudioEngine::setFinishCallback(id, [&](int finished, const std::string& path) {
+    ended = finished;
+    EXPECT_EQ(path, tone);
+    EXPECT_EQ(AudioEngine::getVolume(finished), 0.5f);  // still readable
+    next = AudioEngine::play2d(tone);                   // though only one may play
+  });
+  ASSERT_TRUE(settled(id));
+  EXPECT_FLOAT_EQ(AudioEngine::getDuration(id), 1);
+  EXPECT_GT(listen(output.render(0.5)).left, 0.1);
+  EXPECT_NEAR(AudioEngine::getCurrentTime(id), 0.5, 0.1);
+  hear(0.7);
+  EXPECT_EQ(ended, id);
+  EXPECT_GT(next, id);
+  EXPECT_EQ(AudioEngine::getState(id), AudioEngine::ERROR);
+  EXPECT_EQ(AudioEngine::getState(next), AudioEngine::PLAYING);
+}
+
+TEST_F(Audio, ALongFileIsStreamedLoopsAndSeeks) {
+  const std::string longTone = support::writeTone(folder + "long.wav", 7, 440, 2);
+  const int id = AudioEngine::play2d(longTone, true);
+  ASSERT_TRUE(settled(id));
+  EXPECT_FALSE(AudioEngine::setCurrentTime(id, 7));
+  EXPECT_TRUE(AudioEngine::setCurrentTime(id, 6.8f));
+  hear(0.5);
+  EXPECT_EQ(AudioEngine::getState(id), AudioEngine::PLAYING);
+  EXPECT_NEAR(AudioEngine::getCurrentTime(id), 0.3, 0.11);
+  AudioEngine::setLoop(id, false);
+  AudioEngine::setCurrentTime(id, 6.9f);
+  hear(1);
+  EXPECT_EQ(AudioEngine::getState(id), AudioEngine::ERROR);
+}
+
+TEST_F(Audio, AFileWithoutSoundEndsItsIdWithTheCallbackAndIsReadAgainNextTime) {
+  const std::string path = folder + "broken.wav";
+  std::ofstream(path) << "nothing to hear";
+  const int first = AudioEngine::play2d(path), second = AudioEngine::play2d(path);
+  int calls = 0;
+  AudioEngine::setFinishCallback(first, [&](int, const std::string&) { ++calls; });
+  EXPECT_FALSE(settled(first));
+  EXPECT_FALSE(settled(second));
+  EXPECT_EQ(calls, 1);
+  support::writeTone(path, 1);
+  EXPECT_TRUE(settled(AudioEngine::play2d(path)));
+}
+
+TEST_F(Audio, ProfilesLimitNumberAndPace) {
+  AudioProfile profile{"shots", 2, 0};
+  const int first = AudioEngine::play2d(tone, false, 1, &profile);
+  EXPECT_EQ(AudioEngine::getProfile(first), AudioEngine::getProfile("shots"));
+  AudioEngine::play2d(tone, false, 1, &profile);
+  EXPECT_EQ(AudioEngine::play2d(tone, false, 1, &profile), AudioEngine::INVALID_AUDIO_ID);
+  AudioEngine::stop(first);
+  EXPECT_NE(AudioEngine::play2d(tone, false, 1, &profile), AudioEngine::INVALID_AUDIO_ID);
+
+  AudioProfile slow{"slow", 0, 0.5};
+  EXPECT_NE(AudioEngine::play2d(tone, false, 1, &slow), AudioEngine::INVALID_AUDIO_ID);
+  frame(0.2f);
+  EXPECT_EQ(AudioEngine::play2d(tone, false, 1, &slow), AudioEngine::INVALID_AUDIO_ID);
+  frame(0.4f);
+  EXPECT_NE(AudioEngine::play2d(tone, false, 1, &slow), AudioEngine::INVALID_AUDIO_ID);
+}
+
+TEST_F(Audio, AfterTheEndOldIdsSteerNothing) {
+  const int id = AudioEngine::play2d(tone, true);
+  ASSERT_TRUE(settled(id));
+  AudioEngine::end();
+  const int fresh = AudioEngine::play2d(tone, true);
+  EXPECT_GT(fresh, id);
+  ASSERT_TRUE(settled(fresh));
+  AudioEngine::stop(id);
+  EXPECT_EQ(AudioEngine::getState(fresh), AudioEngine::PLAYING);
+}
+
+TEST_F(Audio, PausedSoundsKeepTheirTime) {
+  const int id = AudioEngine::play2d(tone);
+  ASSERT_TRUE(settled(id));
+  output.render(0.3);
+  AudioEngine::pauseAll();
+  output.render(2);
+  hear(0.1);
+  EXPECT_EQ(AudioEngine::getState(id), AudioEngine::PAUSED);
+  EXPECT_NEAR(AudioEngine::getCurrentTime(id), 0.3, 0.06);
+  AudioEngine::resumeAll();
+  EXPECT_GT(listen(output.render(0.3)).left, 0.1);
+}
+
+}  // namespace

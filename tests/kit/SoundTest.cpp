@@ -1,0 +1,90 @@
+#include "kit/sound.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "kit/stream.h"
+#include "tests/support/SoundFile.h"
+
+using kit::AudioOutput;
+using support::listen;
+
+namespace {
+
+class Sound : public testing::Test {
+ protected:
+  void SetUp() override {
+    std::filesystem::create_directories(folder);
+    output.useLoopback(44100);
+  }
+  void TearDown() override {
+    output.close();
+    std::filesystem::remove_all(folder);
+  }
+  std::string folder = testing::TempDir() + "sound." + std::to_string(getpid()) + "/";
+  AudioOutput& output = AudioOutput::shared();
+};
+
+TEST_F(Sound, MusicLoopsWithoutAGap) {
+  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 0.33, 441));
+  ASSERT_TRUE(player);
+  player->setLoops(-1);
+  player->play();
+  output.render(0.2);
+  for (int i = 0; i < 20; ++i) {  // a gap would show as a quiet slice
+    auto heard = listen(output.render(0.1));
+    EXPECT_GT(heard.left, 0.2) << i;
+    EXPECT_NEAR(heard.hertz, 441, 20) << i;
+  }
+  EXPECT_TRUE(player->playing());
+}
+
+TEST_F(Sound, MusicEndsAfterItsLoopsAndStaysAtItsDuration) {
+  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 0.5));
+  player->setLoops(1);
+  player->play();
+  output.render(0.9);
+  EXPECT_TRUE(player->playing());
+  EXPECT_NEAR(player->time(), 0.4, 0.1);
+  output.render(0.4);
+  EXPECT_FALSE(player->playing());
+  EXPECT_NEAR(player->time(), 0.5, 0.001);
+  player->play();  // once more from the beginning
+  output.render(0.2);
+  EXPECT_NEAR(player->time(), 0.2, 0.1);
+}
+
+TEST_F(Sound, SeekingAndPausingMoveTheTime) {
+  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 3));
+  player->play();
+  player->setTime(2);
+  output.render(0.2);
+  EXPECT_NEAR(player->time(), 2.2, 0.06);
+  player->pause();
+  EXPECT_LT(listen(output.render(0.5)).left, 0.01);
+  EXPECT_NEAR(player->time(), 2.2, 0.06);
+  player->play();
+  EXPECT_GT(listen(output.render(0.5)).left, 0.1);
+}
+
+TEST_F(Sound, AnInterruptionSilencesAndEverythingGoesOnAfterIt) {
+  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 3));
+  player->play();
+  output.render(0.1);
+  kit::AudioSession::shared().interrupt(true);
+  EXPECT_EQ(listen(output.render(1)).left, 0);
+  EXPECT_FALSE(kit::AudioSession::shared().setActive(true));
+  kit::AudioSession::shared().interrupt(false);
+  EXPECT_GT(listen(output.render(0.2)).left, 0.1);
+  EXPECT_LT(player->time(), 0.5);
+}
+
+TEST_F(Sound, FilesWithoutSoundOpenNothing) {
+  std::ofstream(folder + "text.wav") << "no sound at all";
+  EXPECT_FALSE(kit::MusicPlayer::open(folder + "text.wav"));
+  EXPECT_FALSE(kit::MusicPlayer::open(folder + "missing.wav"));
+  EXPECT_FALSE(kit::MusicPlayer::open(folder));
+}
+
+}  // namespace
