@@ -253,12 +253,12 @@ void GLProgram::setUniformsForBuiltins(const Mat4& modelView) {
 
 // ---- What the program asks for ----
 
-const GLProgram::Uniform* GLProgram::getUniform(const std::string& name) const {
+const GLProgram::Uniform* GLProgram::getUniform(std::string_view name) const {
   auto found = uniforms.find(name);
   return found == uniforms.end() ? nullptr : &found->second;
 }
 
-const GLProgram::VertexAttrib* GLProgram::getVertexAttrib(const std::string& name) const {
+const GLProgram::VertexAttrib* GLProgram::getVertexAttrib(std::string_view name) const {
   auto found = attributes.find(name);
   return found == attributes.end() ? nullptr : &found->second;
 }

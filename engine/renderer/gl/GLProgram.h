@@ -3,7 +3,9 @@
 // Programs come from GLProgramCache by name; nodes use them through a GLProgramState, which holds values for them.
 #pragma once
 #include <cstddef>
+#include <map>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -53,12 +55,14 @@ class GLProgram : public Ref {
 
   // ---- What the program asks for ----
   unsigned getProgram() const { return program; }
-  const std::unordered_map<std::string, Uniform>& getUniforms() const { return uniforms; }  // without the engine's own
-  const std::unordered_map<std::string, VertexAttrib>& getVertexAttribs() const { return attributes; }
-  const Uniform* getUniform(const std::string& name) const;
-  const VertexAttrib* getVertexAttrib(const std::string& name) const;
+  const std::map<std::string, Uniform, std::less<>>& getUniforms() const {
+    return uniforms;
+  }  // without the engine's own
+  const std::map<std::string, VertexAttrib, std::less<>>& getVertexAttribs() const { return attributes; }
+  const Uniform* getUniform(std::string_view name) const;
+  const VertexAttrib* getVertexAttrib(std::string_view name) const;
   int getAttribLocation(const std::string& name) const;
-  int getUniformLocation(const std::string& name) const;
+  int getUniformLocation(const std::string& name) const;  // asks GL: not in every frame
 
   // ---- Uniform values: location -1 is ignored; a value that must be sent makes the program current ----
   void setUniformLocationWith1i(int location, int value);
@@ -103,8 +107,8 @@ class GLProgram : public Ref {
   unsigned vertexShader = 0, fragmentShader = 0;  // 0 once linked
   unsigned linkCount = 0;
   int builtins[BUILTIN_COUNT] = {-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1};
-  std::unordered_map<std::string, Uniform> uniforms;
-  std::unordered_map<std::string, VertexAttrib> attributes;
+  std::map<std::string, Uniform, std::less<>> uniforms;
+  std::map<std::string, VertexAttrib, std::less<>> attributes;
   std::unordered_map<int, std::vector<unsigned char>> sent;  // the last value of each location
 };
 

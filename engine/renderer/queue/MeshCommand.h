@@ -31,8 +31,8 @@ class MeshCommand : public RenderCommand {
   }  // lights whose flag shares no bit with it leave the mesh alone
   void setMatrixPalette(const float* rows, int count) { matrixPalette = rows, matrixPaletteSize = count; }  // rows of 4
 
-  // ---- Drawing: alone, or as a run of equals ----
-  void execute() override;
+  // ---- Drawing: beginBatch, then drawInBatch for each of a run of equals, then endBatch ----
+  void execute() override;  // a run of one
   bool isBatchOf(const MeshCommand& other) const;
   void beginBatch();
   void drawInBatch();
@@ -42,7 +42,6 @@ class MeshCommand : public RenderCommand {
   std::unique_ptr<RenderCommand> copy() const override;
 
  private:
-  void buildArray();
   void setLights();
 
   unsigned textureName = 0;
@@ -58,8 +57,6 @@ class MeshCommand : public RenderCommand {
   unsigned lightMask = ~0u;
   bool cullFaceEnabled = false, depthTestEnabled = false;
   unsigned cullFace = 0x0405;  // GL_BACK
-  unsigned array = 0;          // GL name; 0: none, or the buffers or the program have changed since it was built
-  unsigned arrayLinkCount = 0;
 };
 
 }  // namespace engine
