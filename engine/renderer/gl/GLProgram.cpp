@@ -36,7 +36,7 @@ constexpr const char* builtinUniforms =
     "uniform sampler2D CC_Texture1;\n"
     "uniform sampler2D CC_Texture2;\n"
     "uniform sampler2D CC_Texture3;\n"
-    "#line 0\n";  // messages count the lines of the source itself
+    "#line 1\n";  // messages count the lines of the source itself
 
 // In the order of GLProgram::Builtin.
 constexpr const char* builtinNames[] = {
