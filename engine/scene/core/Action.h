@@ -34,9 +34,9 @@ class Action : public Ref {
  protected:
   // Null before the start, after stop() and once the node is gone; scripts may call update() at any of these times.
   WeakPtr<Node> target;
+  WeakPtr<Node> originalTarget;  // stays after stop()
 
  private:
-  WeakPtr<Node> originalTarget;
   int tag = -1;
 };
 

@@ -1,7 +1,7 @@
 // Steps the running actions of all nodes, once a frame before everything else. Nodes reach it through runAction,
 // stopAction and their siblings. Actions may remove and add actions, also of their own node, while they step.
 #pragma once
-#include <memory>
+#include <cstddef>
 #include <unordered_map>
 #include <vector>
 
@@ -39,12 +39,22 @@ class ActionManager : public Ref {
   void update(float delta);
 
  private:
-  struct Entry;
-  Entry* find(const Node* target) const;
+  struct Entry {                          // one node and its actions
+    RefPtr<Node> target;                  // null: the place is free
+    std::vector<RefPtr<Action>> actions;  // null where one was removed while the entry is stepped
+    bool paused;
+  };
+  std::ptrdiff_t find(const Node* target) const;  // -1 without actions
+  void removeAt(std::ptrdiff_t entry, std::size_t action);
+  bool removeFirst(int tag, const Node* target);  // false when there is none
+  void removeEntry(std::ptrdiff_t entry);
+  void closeGaps();
 
-  std::vector<std::unique_ptr<Entry>>
-      entries;  // in the order in which their nodes came; null places close after a frame
-  std::unordered_map<const Node*, Entry*> byTarget;
+  std::vector<Entry> entries;  // in the order in which their nodes came
+  std::unordered_map<const Node*, std::ptrdiff_t> placeByTarget;
+  std::ptrdiff_t freePlaces = 0;
+  std::ptrdiff_t stepping = -1;  // the entry whose actions run now; it stays until they have
+  bool updating = false;         // then no entry changes its place
 };
 
 }  // namespace engine

@@ -26,8 +26,9 @@ class Camera : public Node {
   void setCameraFlag(unsigned short flag) { cameraFlag = flag; }
 
   static Camera* getVisitingCamera() { return visitingCamera; }  // null while no scene is rendering
-  // Whether it still stands where create() put it. Only then does the window tell what can be seen.
-  bool showsWindow() const;
+  // Whether what lies outside the window can't be seen now: only while a default camera visits that still stands where
+  // initDefault() put it.
+  static bool cullsByWindow() { return windowCulls; }
 
   bool initDefault();  // again at each change of the director's projection
   void setScene(Scene* scene);
@@ -38,6 +39,7 @@ class Camera : public Node {
  private:
   friend class Scene;
   static inline Camera* visitingCamera = nullptr;
+  static inline bool windowCulls = false;
 
   Scene* scene = nullptr;  // whose list of cameras holds it
   Type cameraType = Type::PERSPECTIVE;
@@ -45,8 +47,7 @@ class Camera : public Node {
   Mat4 projection;
   mutable Mat4 view, viewInv, viewProjection;
   mutable bool viewProjectionDirty = true;
-  bool fromWindow = false;  // initDefault chose projection and place
-  Mat4 defaultPlace;        // node to parent, as initDefault left it
+  Mat4 defaultPlace;  // in its parent, as initDefault() left it; never the place of another camera
 };
 
 }  // namespace engine

@@ -9,29 +9,47 @@ class Node;
 
 class ChildList {
  public:
-  ChildList();
+  explicit ChildList(Node* owner);
   ~ChildList();
+  ChildList(const ChildList&) = delete;
+  ChildList& operator=(const ChildList&) = delete;
 
-  const Vector<Node*>& all() const;  // without gaps
+  const Vector<Node*>& all() const {  // without gaps
+    if (gaps) closeGaps();
+    return children;
+  }
   std::ptrdiff_t size() const { return children.size() - gaps; }
   bool empty() const { return size() == 0; }
   bool contains(const Node* child) const;
+  Node* getOwner() const { return owner; }
 
   void add(Node* child);     // expects a node that is in no list
-  void remove(Node* child);  // expects one of its children; releases it
+  void remove(Node* child);  // expects one of the children; releases it
   void clear();              // releases all of them
 
-  // Back into drawing order at the next sort().
-  void markUnsorted() { unsorted = true; }
+  // Sorting waits for the next visit: by local order, then by arrival.
   bool isUnsorted() const { return unsorted; }
   void setUnsorted(bool value) { unsorted = value; }
   void sort();
 
-  // For walks during which nodes may come and go: read both anew at each step. A place may be empty (null).
+  // For walks that run no handlers: a place may be a gap (null), and the number of places may change.
   std::ptrdiff_t places() const { return children.size(); }
   Node* at(std::ptrdiff_t place) const { return children[place]; }
 
+  // For walks that run handlers, which may add and remove nodes: goes through those that are children now and skips who
+  // has left. The caller keeps the owner of the list alive.
+  template <class Function>
+  void walk(Function function) const {
+    if (empty()) return;
+    const Vector<Node*> copy = all();
+    for (Node* child : copy)
+      if (contains(child)) function(child);
+  }
+
  private:
+  void closeGaps() const;
+
+  Node* owner;
   mutable Vector<Node*> children;
   mutable std::ptrdiff_t gaps = 0;
   bool unsorted = false;

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Vector.h"
@@ -267,13 +268,14 @@ class Node : public Ref {
   virtual void disableCascadeColor();
   // For a visit of one's own: refreshes modelViewTransform and returns the flags for draw() and the children.
   unsigned processParentFlags(const Mat4& parentTransform, unsigned parentFlags);
-  Mat4 transform(const Mat4& parentTransform) const;
+  Mat4 transform(const Mat4& parentTransform) const;  // the model-view matrix below such a parent
   bool isVisitableByVisitingCamera() const;
   // A second list that is drawn nearer to the node than its children; null for most nodes.
   virtual ChildList* innerChildren() { return nullptr; }
   // Takes a child out of whichever list holds it, for a new parent.
   virtual void giveAway(Node* child) { removeChild(child, false); }
-  void attach(ChildList& list, Node* child, int order);
+  // Adding to and removing from either list. `attach` is false for a node that can't become a child.
+  bool attach(ChildList& list, Node* child, int localZOrder);
   void detach(ChildList& list, Node* child, bool cleanup);
 
   // The local transform. Nearly every node is flat: it moves, turns and scales within the plane and may stand at a
@@ -306,7 +308,7 @@ class Node : public Ref {
   int localZOrder = 0;
   float globalZOrder = 0;
   RefPtr<GLProgramState> glProgramState;
-  ChildList children;
+  ChildList children{this};
   Node* parent = nullptr;
   mutable std::unique_ptr<SpatialTransform> spatial;  // null for nearly every node
   Mat4 modelViewTransform;                            // as of the last visit
@@ -342,12 +344,23 @@ class Node : public Ref {
  private:
   friend class ChildList;
   friend class Scene;
-  std::ptrdiff_t place = -1;  // in the list of the parent that holds it, -1 in none
-  ChildList* siblings = nullptr;
+  bool refuses(const Node* child) const;
+  void enter(Node* child);
+  void tellScript(int action);
+  bool scriptTakesOver(int action);
+  void updateLocalTransform() const;
+  void placeIn(const Mat4& parentTransform, Mat4* modelView) const;
+  void refreshPhysicsBody();
+  Scene* getPhysicsScene() const;  // the scene above, when it has a physics world
+
+  ChildList* siblings = nullptr;                      // the list that holds it, null while it is nobody's child
+  std::ptrdiff_t place = -1;                          // in that list
+  std::unique_ptr<std::vector<Node*>> looseChildren;  // name it as their parent without being in a list of it
   std::unique_ptr<ComponentContainer> componentContainer;
   struct LifeCycleCallbacks {
     std::function<void()> enter, exit, enterTransitionDidFinish, exitTransitionDidStart;
   };
+  LifeCycleCallbacks& lifeCycleCallbacks();
   std::unique_ptr<LifeCycleCallbacks> callbacks;
 
   static inline int globalOrderOfArrival = 1;

@@ -39,7 +39,7 @@ class ProtectedNode : public Node {
   ChildList* innerChildren() override { return &protectedChildren; }
   void giveAway(Node* child) override;
 
-  ChildList protectedChildren;
+  ChildList protectedChildren{this};
 };
 
 }  // namespace engine

@@ -1,0 +1,126 @@
+#include "engine/scene/core/Camera.h"
+
+#include <algorithm>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/make.h"
+#include "engine/scene/core/Scene.h"
+
+namespace engine {
+
+constexpr float DEGREES = 57.29578f;  // in a radian
+
+// ---- Creation ----
+
+Camera* Camera::create() { return make<Camera, &Camera::initDefault>(); }
+
+Camera* Camera::createPerspective(float fieldOfView, float aspectRatio, float nearPlane, float farPlane) {
+  auto* camera = new Camera;
+  camera->autorelease();
+  Mat4::createPerspective(fieldOfView, aspectRatio, nearPlane, farPlane, &camera->projection);
+  return camera;
+}
+
+Camera* Camera::createOrthographic(float zoomX, float zoomY, float nearPlane, float farPlane) {
+  auto* camera = new Camera;
+  camera->autorelease();
+  camera->cameraType = Type::ORTHOGRAPHIC;
+  Mat4::createOrthographicOffCenter(0, zoomX, 0, zoomY, nearPlane, farPlane, &camera->projection);
+  return camera;
+}
+
+Camera::~Camera() { setScene(nullptr); }
+
+bool Camera::initDefault() {
+  const Director* director = Director::getInstance();
+  const Size& size = director->getWinSize();
+  switch (director->getProjection()) {
+    case Director::Projection::_3D: {
+      float eye = director->getZEye();
+      cameraType = Type::PERSPECTIVE;
+      Mat4::createPerspective(60, size.width / size.height, 10, eye + size.height / 2, &projection);
+      setPosition3D({size.width / 2, size.height / 2, eye});
+      lookAt({size.width / 2, size.height / 2, 0}, {0, 1, 0});
+      break;
+    }
+    case Director::Projection::_2D:
+      cameraType = Type::ORTHOGRAPHIC;
+      Mat4::createOrthographicOffCenter(0, size.width, 0, size.height, -1024, 1024, &projection);
+      setPosition3D({});
+      setRotation3D({});
+      break;
+    case Director::Projection::CUSTOM:
+      return true;
+  }
+  viewProjectionDirty = true;
+  defaultPlace = getNodeToParentTransform();
+  return true;
+}
+
+// ---- Matrices ----
+
+const Mat4& Camera::getViewMatrix() const {
+  Mat4 place = getNodeToWorldTransform();
+  if (place != viewInv) {
+    viewProjectionDirty = true;
+    viewInv = place;
+    view = place.getInversed();
+  }
+  return view;
+}
+
+const Mat4& Camera::getViewProjectionMatrix() const {
+  getViewMatrix();
+  if (viewProjectionDirty) viewProjection = projection * view;
+  viewProjectionDirty = false;
+  return viewProjection;
+}
+
+void Camera::setPosition3D(const Vec3& position) {
+  Node::setPosition3D(position);
+  markTransformDirty();
+}
+
+void Camera::lookAt(const Vec3& target, const Vec3& up) {
+  Vec3 z = (getPosition3D() - target).getNormalized(), x, y;
+  Vec3::cross(up.getNormalized(), z, &x);
+  x.normalize();
+  Vec3::cross(z, x, &y);
+  y.normalize();
+
+  Quaternion q;
+  Quaternion::createFromRotationMatrix(Mat4(x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, 0, 0, 0, 1), &q);
+  float aroundX = std::atan2(2 * (q.w * q.x + q.y * q.z), 1 - 2 * (q.x * q.x + q.y * q.y));
+  float aroundY = std::asin(std::clamp(2 * (q.w * q.y - q.z * q.x), -1.0f, 1.0f));
+  float aroundZ = std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.y * q.y + q.z * q.z));
+  setRotation3D({aroundX * DEGREES, aroundY * DEGREES, -aroundZ * DEGREES});  // nodes turn clockwise about Z
+}
+
+void Camera::unproject(const Size& viewport, const Vec3* source, Vec3* destination) const {
+  Vec4 point(source->x / viewport.width * 2 - 1, (viewport.height - source->y) / viewport.height * 2 - 1,
+             source->z * 2 - 1, 1);
+  getViewProjectionMatrix().getInversed().transformVector(&point);
+  if (point.w != 0) point.x /= point.w, point.y /= point.w, point.z /= point.w;
+  destination->set(point.x, point.y, point.z);
+}
+
+// ---- In a scene ----
+
+void Camera::setScene(Scene* value) {
+  if (scene == value) return;
+  if (scene) std::erase(scene->cameras, this);
+  scene = value;
+  if (scene) scene->cameras.push_back(this);
+}
+
+void Camera::onEnter() {
+  if (!scene) setScene(getScene());
+  Node::onEnter();
+}
+
+void Camera::onExit() {
+  setScene(nullptr);
+  Node::onExit();
+}
+
+}  // namespace engine

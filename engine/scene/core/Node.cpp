@@ -1,0 +1,332 @@
+#include "engine/scene/core/Node.h"
+
+#include <regex>
+#include <span>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/foundation/time/Scheduler.h"
+#include "engine/renderer/gl/GLProgram.h"
+#include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/ActionManager.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/core/ComponentContainer.h"
+#include "engine/scene/core/PhysicsLink.h"
+#include "engine/scene/core/Scene.h"
+
+namespace engine {
+
+Node* Node::create() { return make<Node>(); }
+
+Node::Node() {
+  Director* director = Director::getInstance();
+  actionManager = director->getActionManager();
+  scheduler = director->getScheduler();
+  eventDispatcher = director->getEventDispatcher();
+  ScriptEngineProtocol* engine = ScriptEngineManager::getScriptEngine();
+  scriptType = engine ? engine->getScriptType() : ScriptEngineProtocol::NONE;
+}
+
+Node::~Node() {
+  if (updateScriptHandler)
+    if (auto* engine = ScriptEngineManager::getScriptEngine()) engine->removeScriptHandler(updateScriptHandler);
+  setParent(nullptr);
+  if (looseChildren)
+    for (Node* child : *looseChildren) child->parent = nullptr;
+  for (Node* child : children.all())
+    if (child->parent == this) child->parent = nullptr;
+  if (componentContainer) componentContainer->removeAll();
+  setPhysicsBody(nullptr);
+  if (scheduler) scheduler->unscheduleAllForTarget(this);
+  if (eventDispatcher) eventDispatcher->removeEventListenersForTarget(this, false);
+}
+
+std::string Node::getDescription() const { return StringUtils::format("<Node | Tag = %d", tag); }
+
+// ---- Children ----
+
+void Node::addChild(Node* child) {
+  if (child) addChild(child, child->localZOrder, child->name);
+}
+
+void Node::addChild(Node* child, int localZOrder) {
+  if (child) addChild(child, localZOrder, child->name);
+}
+
+void Node::addChild(Node* child, int localZOrder, int tag) {
+  if (refuses(child)) return;
+  child->setTag(tag);
+  attach(children, child, localZOrder);
+}
+
+void Node::addChild(Node* child, int localZOrder, const std::string& name) {
+  if (refuses(child)) return;
+  if (&name != &child->name) child->setName(name);
+  attach(children, child, localZOrder);
+}
+
+bool Node::refuses(const Node* child) const {
+  if (!child) {
+    log("Node::addChild: there is no child");
+    return true;
+  }
+  for (const Node* node = this; node; node = node->parent)
+    if (node == child) {
+      log("Node::addChild: a node can't stand below itself");
+      return true;
+    }
+  return false;
+}
+
+bool Node::attach(ChildList& list, Node* child, int order) {
+  if (refuses(child)) return false;
+  RefPtr<Node> self(this), kept(child);  // handlers run below
+  bool isNew = !list.contains(child);
+  if (isNew) {
+    if (child->siblings) child->siblings->getOwner()->giveAway(child);
+    if (child->siblings) return false;  // a handler of its exit has put it elsewhere
+    list.add(child);
+  }
+  list.setUnsorted(true);
+  child->localZOrder = order;
+  child->orderOfArrival = globalOrderOfArrival++;
+  if (!isNew) return true;
+
+  transformUpdated = true;
+  child->setParent(this);
+  if (Scene* scene = getPhysicsScene()) {
+    child->updatePhysicsBodyScale(scene);
+    child->updatePhysicsBodyPosition(scene);
+    child->updatePhysicsBodyRotation(scene);
+    scene->addChildToPhysicsWorld(child);
+  }
+  if (running) enter(child);
+  // Only the new child needs them: its siblings have them already.
+  if (cascadeColorEnabled && list.contains(child)) child->updateDisplayedColor(getDisplayedColor());
+  if (cascadeOpacityEnabled && list.contains(child)) child->updateDisplayedOpacity(getDisplayedOpacity());
+  return true;
+}
+
+void Node::enter(Node* child) {
+  if (child->running) return;
+  child->onEnter();
+  if (isTransitionFinished && child->running && child->parent == this) child->onEnterTransitionDidFinish();
+}
+
+void Node::detach(ChildList& list, Node* child, bool cleanup) {
+  RefPtr<Node> self(this), kept(child);  // handlers run below, and any of them may take the child out before us
+  if (child->running) {
+    child->onExitTransitionDidStart();
+    if (child->running) child->onExit();
+  }
+  if (attachedBodies) child->removeFromPhysicsWorld();
+  if (cleanup && list.contains(child)) child->cleanup();
+  if (!list.contains(child)) return;
+  list.remove(child);
+  child->setParent(nullptr);
+}
+
+Node* Node::getChildByTag(int tag) const {
+  for (Node* child : children.all())
+    if (child->tag == tag) return child;
+  return nullptr;
+}
+
+Node* Node::getChildByName(const std::string& name) const {
+  for (Node* child : children.all())
+    if (child->name == name) return child;
+  return nullptr;
+}
+
+namespace {
+
+using Callback = std::function<bool(Node*)>;
+
+// Whether the callback has ended the search.
+bool search(const Node* node, std::span<const std::regex> path, const Callback& callback) {
+  const Vector<Node*> children = node->getChildren();  // the callback may change the list
+  for (Node* child : children) {
+    if (!std::regex_match(child->getName(), path.front())) continue;
+    if (path.size() > 1 ? search(child, path.subspan(1), callback) : callback(child)) return true;
+  }
+  return false;
+}
+
+bool searchDeeply(const Node* node, std::span<const std::regex> path, const Callback& callback) {
+  if (search(node, path, callback)) return true;
+  const Vector<Node*> children = node->getChildren();
+  for (Node* child : children)
+    if (searchDeeply(child, path, callback)) return true;
+  return false;
+}
+
+}  // namespace
+
+void Node::enumerateChildren(const std::string& name, const Callback& callback) const {
+  if (name.empty() || !callback) return;
+  std::string rest = name;
+  bool deep = rest.size() >= 3 && rest.starts_with("//");
+  if (deep) rest.erase(0, 2);
+  if (rest.size() >= 4 && rest.ends_with("/..")) rest = "[[:alnum:]]+/" + rest.substr(0, rest.size() - 3);
+
+  std::vector<std::regex> path;
+  try {
+    for (std::size_t slash; (slash = rest.find('/')) != std::string::npos; rest.erase(0, slash + 1))
+      path.emplace_back(rest.substr(0, slash));
+    path.emplace_back(rest);
+  } catch (const std::regex_error& error) {
+    return log("Node::enumerateChildren: \"%s\" is no pattern: %s", name.c_str(), error.what());
+  }
+  deep ? searchDeeply(this, path, callback) : search(this, path, callback);
+}
+
+void Node::removeFromParentAndCleanup(bool cleanup) {
+  if (parent) parent->removeChild(this, cleanup);
+}
+
+void Node::removeChild(Node* child, bool cleanup) {
+  if (children.contains(child)) detach(children, child, cleanup);
+}
+
+void Node::removeChildByTag(int tag, bool cleanup) { removeChild(getChildByTag(tag), cleanup); }
+
+void Node::removeChildByName(const std::string& name, bool cleanup) { removeChild(getChildByName(name), cleanup); }
+
+void Node::removeAllChildrenWithCleanup(bool cleanup) {
+  RefPtr<Node> self(this);
+  children.walk([&](Node* child) { detach(children, child, cleanup); });
+}
+
+void Node::setParent(Node* newParent) {
+  if (parent && parent->looseChildren) std::erase(*parent->looseChildren, this);
+  parent = newParent;
+  if (parent && !(siblings && siblings->getOwner() == parent)) {  // then nobody else tells when the parent ends
+    if (!parent->looseChildren) parent->looseChildren = std::make_unique<std::vector<Node*>>();
+    parent->looseChildren->push_back(this);
+  }
+  markTransformDirty();
+}
+
+Scene* Node::getScene() const {
+  if (!parent) return nullptr;
+  Node* root = parent;
+  while (root->parent) root = root->parent;
+  return dynamic_cast<Scene*>(root);
+}
+
+// ---- Order ----
+
+void Node::setLocalZOrder(int order) {
+  if (localZOrder == order) return;
+  localZOrder = order;
+  if (parent) parent->reorderChild(this, order);
+  eventDispatcher->setDirtyForNode(this);
+}
+
+void Node::setGlobalZOrder(float order) {
+  if (globalZOrder == order) return;
+  globalZOrder = order;
+  eventDispatcher->setDirtyForNode(this);
+}
+
+void Node::reorderChild(Node* child, int order) {
+  if (!child || child->parent != this || !child->siblings) return;
+  child->siblings->setUnsorted(true);
+  child->orderOfArrival = globalOrderOfArrival++;
+  child->localZOrder = order;
+}
+
+void Node::sortAllChildren() { children.sort(); }
+
+// ---- Drawing ----
+
+void Node::draw(Renderer*, const Mat4&, unsigned) {}
+
+void Node::draw() { draw(Director::getInstance()->getRenderer(), modelViewTransform, TRANSFORM_CHANGED); }
+
+void Node::visit() {
+  Director* director = Director::getInstance();
+  Mat4 parentTransform = director->getMatrix(Director::MatrixStackType::MODELVIEW);
+  visit(director->getRenderer(), parentTransform, TRANSFORM_CHANGED);
+  // Drawn by itself, into a texture for instance: the tree that it stands in places it anew.
+  transformUpdated = true;
+}
+
+void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!visible) return;
+  unsigned flags = processParentFlags(parentTransform, parentFlags);
+  bool drawn = isVisitableByVisitingCamera();
+
+  Director* director = Director::getInstance();
+  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
+  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
+
+  ChildList* inner = innerChildren();
+  if (children.isUnsorted()) sortAllChildren();
+  if (inner) inner->sort();
+  auto visitBelow = [&](const ChildList& list) {
+    std::ptrdiff_t place = 0;
+    for (; place < list.places(); ++place)
+      if (Node* child = list.at(place)) {
+        if (child->localZOrder >= 0) break;
+        child->visit(renderer, modelViewTransform, flags);
+      }
+    return place;
+  };
+  auto visitRest = [&](const ChildList& list, std::ptrdiff_t place) {
+    for (; place < list.places(); ++place)
+      if (Node* child = list.at(place)) child->visit(renderer, modelViewTransform, flags);
+  };
+  std::ptrdiff_t rest = visitBelow(children), innerRest = inner ? visitBelow(*inner) : 0;
+  if (drawn) draw(renderer, modelViewTransform, flags);
+  if (inner) visitRest(*inner, innerRest);
+  visitRest(children, rest);
+
+  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+}
+
+unsigned Node::processParentFlags(const Mat4& parentTransform, unsigned parentFlags) {
+  if (usingNormalizedPosition && parent && (normalizedPositionDirty || (parentFlags & SIZE_CHANGED))) {
+    const Size& size = parent->getContentSize();
+    position = {normalizedPosition.x * size.width, normalizedPosition.y * size.height};
+    normalizedPositionDirty = false;
+    markTransformDirty();
+  }
+  unsigned flags = parentFlags;
+  if (transformUpdated) flags |= TRANSFORM_CHANGED;
+  if (contentSizeDirty) flags |= SIZE_CHANGED;
+  if (flags & (TRANSFORM_CHANGED | SIZE_CHANGED)) placeIn(parentTransform, &modelViewTransform);
+  transformUpdated = contentSizeDirty = false;
+  return flags;
+}
+
+bool Node::isVisitableByVisitingCamera() const {
+  const Camera* camera = Camera::getVisitingCamera();
+  return !camera || (camera->getCameraFlag() & cameraMask);
+}
+
+void Node::updateTransform() {
+  for (Node* child : children.all()) child->updateTransform();
+}
+
+void Node::setCameraMask(unsigned short mask, bool applyToChildren) {
+  cameraMask = mask;
+  if (applyToChildren)
+    for (Node* child : children.all()) child->setCameraMask(mask, true);
+}
+
+void Node::setGLProgramState(GLProgramState* state) { glProgramState = state; }
+
+void Node::setGLProgram(GLProgram* program) {
+  if (glProgramState && glProgramState->getGLProgram() == program) return;
+  glProgramState = GLProgramState::getOrCreateWithGLProgram(program);
+}
+
+GLProgram* Node::getGLProgram() const { return glProgramState ? glProgramState->getGLProgram() : nullptr; }
+
+}  // namespace engine

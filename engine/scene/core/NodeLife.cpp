@@ -1,0 +1,359 @@
+// What happens to a node in a running scene: entering and leaving, actions, timers, components, colours, physics
+// bodies.
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/time/Scheduler.h"
+#include "engine/scene/core/Action.h"
+#include "engine/scene/core/ActionManager.h"
+#include "engine/scene/core/ComponentContainer.h"
+#include "engine/scene/core/PhysicsLink.h"
+#include "engine/scene/core/Scene.h"
+
+namespace engine {
+
+// ---- Life cycle. Handlers may add and remove children, and drop the last reference to the node itself ----
+
+namespace {
+
+void call(const std::function<void()>& callback) {
+  if (!callback) return;
+  std::function<void()> copy = callback;  // it may replace itself
+  copy();
+}
+
+}  // namespace
+
+void Node::tellScript(int action) {
+  // Without an id no script has ever seen the node, so none listens to it.
+  if (scriptType == ScriptEngineProtocol::LUA && luaId) ScriptEngineManager::sendNodeEvent(this, action);
+}
+
+bool Node::scriptTakesOver(int action) {
+  return scriptType == ScriptEngineProtocol::JAVASCRIPT &&
+         ScriptEngineManager::sendNodeEventUnlessCalledFromScript(this, action);
+}
+
+void Node::onEnter() {
+  RefPtr<Node> self(this);
+  if (callbacks) call(callbacks->enter);
+  if (scriptTakesOver(NODE_ENTER)) return;
+  isTransitionFinished = false;
+  auto enterIfOutside = [](Node* child) {
+    if (!child->running) child->onEnter();
+  };
+  children.walk(enterIfOutside);
+  resume();
+  running = true;
+  auto& all = children.all();
+  if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->running; }))
+    children.walk(enterIfOutside);  // those that handlers have added meanwhile
+  tellScript(NODE_ENTER);
+}
+
+void Node::onEnterTransitionDidFinish() {
+  RefPtr<Node> self(this);
+  if (callbacks) call(callbacks->enterTransitionDidFinish);
+  if (scriptTakesOver(NODE_ENTER_TRANSITION_FINISHED)) return;
+  isTransitionFinished = true;
+  children.walk([](Node* child) {
+    if (!child->isTransitionFinished) child->onEnterTransitionDidFinish();
+  });
+  tellScript(NODE_ENTER_TRANSITION_FINISHED);
+}
+
+void Node::onExitTransitionDidStart() {
+  RefPtr<Node> self(this);
+  if (callbacks) call(callbacks->exitTransitionDidStart);
+  if (scriptTakesOver(NODE_EXIT_TRANSITION_STARTED)) return;
+  children.walk([](Node* child) { child->onExitTransitionDidStart(); });
+  tellScript(NODE_EXIT_TRANSITION_STARTED);
+}
+
+void Node::onExit() {
+  RefPtr<Node> self(this);
+  if (callbacks) call(callbacks->exit);
+  if (scriptTakesOver(NODE_EXIT)) return;
+  pause();
+  running = false;
+  children.walk([](Node* child) {
+    if (child->running) child->onExit();
+  });
+  tellScript(NODE_EXIT);
+}
+
+void Node::cleanup() {
+  RefPtr<Node> self(this);
+  actionManager->removeAllActionsFromTarget(this);
+  scheduler->unscheduleAllForTarget(this);
+  if (scriptType == ScriptEngineProtocol::JAVASCRIPT) ScriptEngineManager::sendNodeEvent(this, NODE_CLEANUP);
+  tellScript(NODE_CLEANUP);
+  children.walk([](Node* child) { child->cleanup(); });
+}
+
+Node::LifeCycleCallbacks& Node::lifeCycleCallbacks() {
+  if (!callbacks) callbacks = std::make_unique<LifeCycleCallbacks>();
+  return *callbacks;
+}
+
+void Node::setOnEnterCallback(const std::function<void()>& callback) { lifeCycleCallbacks().enter = callback; }
+
+void Node::setOnExitCallback(const std::function<void()>& callback) { lifeCycleCallbacks().exit = callback; }
+
+void Node::setonEnterTransitionDidFinishCallback(const std::function<void()>& callback) {
+  lifeCycleCallbacks().enterTransitionDidFinish = callback;
+}
+
+void Node::setonExitTransitionDidStartCallback(const std::function<void()>& callback) {
+  lifeCycleCallbacks().exitTransitionDidStart = callback;
+}
+
+// ---- Actions ----
+
+Action* Node::runAction(Action* action) {
+  if (action)
+    actionManager->addAction(action, this, !running);
+  else
+    log("Node::runAction: there is no action");
+  return action;
+}
+
+void Node::stopAllActions() { actionManager->removeAllActionsFromTarget(this); }
+void Node::stopAction(Action* action) { actionManager->removeAction(action); }
+void Node::stopActionByTag(int tag) { actionManager->removeActionByTag(tag, this); }
+void Node::stopAllActionsByTag(int tag) { actionManager->removeAllActionsByTag(tag, this); }
+Action* Node::getActionByTag(int tag) const { return actionManager->getActionByTag(tag, this); }
+std::ptrdiff_t Node::getNumberOfRunningActions() const {
+  return actionManager->getNumberOfRunningActionsInTarget(this);
+}
+
+// ---- Timers ----
+
+void Node::update(float delta) {
+  if (updateScriptHandler) {
+    ScriptScheduleEventData data{updateScriptHandler, delta};
+    if (auto* engine = ScriptEngineManager::getScriptEngine()) engine->sendEvent({SCHEDULE_EVENT, &data});
+  }
+  if (componentContainer && !componentContainer->isEmpty()) componentContainer->visit(delta);
+}
+
+void Node::scheduleUpdateWithPriority(int priority) { scheduler->scheduleUpdate(this, priority, !running); }
+
+void Node::scheduleUpdateWithPriorityLua(int handler, int priority) {
+  unscheduleUpdate();
+  updateScriptHandler = handler;
+  scheduler->scheduleUpdate(this, priority, !running);
+}
+
+void Node::unscheduleUpdate() {
+  scheduler->unscheduleUpdate(this);
+  int handler = std::exchange(updateScriptHandler, 0);
+  if (auto* engine = ScriptEngineManager::getScriptEngine(); engine && handler) engine->removeScriptHandler(handler);
+}
+
+void Node::schedule(const Selector& selector, float interval, unsigned repeat, float delay) {
+  scheduler->schedule(selector, this, interval, repeat, delay, !running);
+}
+
+void Node::unschedule(const Selector& selector) { scheduler->unschedule(selector, this); }
+void Node::unscheduleAllCallbacks() { scheduler->unscheduleAllForTarget(this); }
+bool Node::isScheduled(const std::string& key) const { return scheduler->isScheduled(key, this); }
+
+void Node::resume() {
+  scheduler->resumeTarget(this);
+  actionManager->resumeTarget(this);
+  eventDispatcher->resumeEventListenersForTarget(this, false);
+}
+
+void Node::pause() {
+  scheduler->pauseTarget(this);
+  actionManager->pauseTarget(this);
+  eventDispatcher->pauseEventListenersForTarget(this, false);
+}
+
+// ---- Services ----
+
+void Node::setScheduler(Scheduler* value) {
+  if (!value || scheduler == value) return;
+  scheduler->unscheduleAllForTarget(this);
+  scheduler = value;
+}
+
+void Node::setActionManager(ActionManager* value) {
+  if (!value || actionManager == value) return;
+  actionManager->removeAllActionsFromTarget(this);
+  actionManager = value;
+}
+
+void Node::setEventDispatcher(EventDispatcher* value) {
+  if (!value || eventDispatcher == value) return;
+  eventDispatcher->removeEventListenersForTarget(this, false);
+  eventDispatcher = value;
+}
+
+// ---- Components ----
+
+Component* Node::getComponent(const std::string& name) const {
+  return componentContainer ? componentContainer->get(name) : nullptr;
+}
+
+bool Node::addComponent(Component* component) {
+  if (!componentContainer) componentContainer = std::make_unique<ComponentContainer>(this);
+  return componentContainer->add(component);
+}
+
+bool Node::removeComponent(const std::string& name) { return componentContainer && componentContainer->remove(name); }
+
+bool Node::removeComponent(Component* component) { return componentContainer && componentContainer->remove(component); }
+
+void Node::removeAllComponents() {
+  if (componentContainer) componentContainer->removeAll();
+}
+
+// ---- Colour and opacity ----
+
+namespace {
+
+std::uint8_t times(std::uint8_t a, std::uint8_t b) { return std::uint8_t(a * b / 255); }
+
+}  // namespace
+
+void Node::setOpacity(std::uint8_t opacity) {
+  realOpacity = displayedOpacity = opacity;
+  updateCascadeOpacity();
+}
+
+void Node::updateCascadeOpacity() {
+  updateDisplayedOpacity(parent && parent->isCascadeOpacityEnabled() ? parent->getDisplayedOpacity() : 255);
+}
+
+void Node::updateDisplayedOpacity(std::uint8_t parentOpacity) {
+  displayedOpacity = times(realOpacity, parentOpacity);
+  updateColor();
+  if (!cascadeOpacityEnabled) return;
+  for (Node* child : children.all()) child->updateDisplayedOpacity(displayedOpacity);
+}
+
+void Node::setCascadeOpacityEnabled(bool enabled) {
+  if (cascadeOpacityEnabled == enabled) return;
+  cascadeOpacityEnabled = enabled;
+  enabled ? updateCascadeOpacity() : disableCascadeOpacity();
+}
+
+void Node::disableCascadeOpacity() {
+  displayedOpacity = realOpacity;
+  for (Node* child : children.all()) child->updateDisplayedOpacity(255);
+}
+
+void Node::setColor(const Color3B& color) {
+  realColor = displayedColor = color;
+  updateCascadeColor();
+}
+
+void Node::updateCascadeColor() {
+  updateDisplayedColor(parent && parent->isCascadeColorEnabled() ? parent->getDisplayedColor() : Color3B::WHITE);
+}
+
+void Node::updateDisplayedColor(const Color3B& parentColor) {
+  displayedColor = {times(realColor.r, parentColor.r), times(realColor.g, parentColor.g),
+                    times(realColor.b, parentColor.b)};
+  updateColor();
+  if (!cascadeColorEnabled) return;
+  for (Node* child : children.all()) child->updateDisplayedColor(displayedColor);
+}
+
+void Node::setCascadeColorEnabled(bool enabled) {
+  if (cascadeColorEnabled == enabled) return;
+  cascadeColorEnabled = enabled;
+  enabled ? updateCascadeColor() : disableCascadeColor();
+}
+
+void Node::disableCascadeColor() {
+  for (Node* child : children.all()) child->updateDisplayedColor(Color3B::WHITE);
+}
+
+// ---- Physics ----
+
+Scene* Node::getPhysicsScene() const {
+  if (!physicsSceneCount) return nullptr;
+  const Node* root = this;
+  while (root->parent) root = root->parent;
+  auto* scene = const_cast<Scene*>(dynamic_cast<const Scene*>(root));
+  return scene && scene->getPhysicsWorld() ? scene : nullptr;
+}
+
+void Node::setPhysicsBody(NodeBody* body) {
+  if (physicsBody == body) return;
+  RefPtr<NodeBody> next(body), old(std::move(physicsBody));
+  if (body && body->node) body->node->setPhysicsBody(nullptr);
+  SceneWorld* world = nullptr;
+  if (old) {
+    world = old->getWorld();
+    old->removeFromWorld();
+    old->node = nullptr;
+    --attachedBodies;
+  }
+  if (!body) return;
+
+  setAnchorPoint({0.5f, 0.5f});
+  body->node = this;
+  physicsBody = next;
+  ++attachedBodies;
+  physicsScaleStartX = scaleX, physicsScaleStartY = scaleY;
+  if (world) world->addBody(body);
+  Scene* scene = getPhysicsScene();
+  if (scene) scene->getPhysicsWorld()->addBody(body);
+  updatePhysicsBodyScale(scene);
+  updatePhysicsBodyPosition(scene);
+  updatePhysicsBodyRotation(scene);
+}
+
+// After a change of scale.
+void Node::refreshPhysicsBody() {
+  if (!attachedBodies || !physicsSceneCount) return;
+  Scene* scene = getScene();
+  if (scene && !scene->getPhysicsWorld()) return;
+  updatePhysicsBodyScale(scene);
+  updatePhysicsBodyPosition(scene);
+  updatePhysicsBodyRotation(scene);
+}
+
+void Node::updatePhysicsBodyPosition(Scene* scene) {
+  if (physicsBody) {
+    bool inWorld = scene && scene->getPhysicsWorld() && parent && parent != scene;
+    physicsBody->setPosition(inWorld ? scene->convertToNodeSpace(parent->convertToWorldSpace(position)) : position);
+  }
+  for (Node* child : children.all()) child->updatePhysicsBodyPosition(scene);
+}
+
+void Node::updatePhysicsBodyRotation(Scene* scene) {
+  if (physicsBody) {
+    float angle = rotationZ_X;
+    if (scene && scene->getPhysicsWorld())
+      for (Node* node = parent; node && node != scene; node = node->parent) angle += node->getRotation();
+    physicsBody->setRotation(angle);
+  }
+  for (Node* child : children.all()) {
+    child->updatePhysicsBodyRotation(scene);
+    child->updatePhysicsBodyPosition(scene);  // it moves around its parent
+  }
+}
+
+void Node::updatePhysicsBodyScale(Scene* scene) {
+  if (physicsBody) {
+    // A body that was attached at scale 0 counts as unscaled.
+    float x = physicsScaleStartX ? scaleX / physicsScaleStartX : scaleX;
+    float y = physicsScaleStartY ? scaleY / physicsScaleStartY : scaleY;
+    if (scene && scene->getPhysicsWorld())
+      for (Node* node = parent; node && node != scene; node = node->parent) x *= node->scaleX, y *= node->scaleY;
+    physicsBody->setScale(x, y);
+  }
+  for (Node* child : children.all()) child->updatePhysicsBodyScale(scene);
+}
+
+void Node::removeFromPhysicsWorld() {
+  if (physicsBody) physicsBody->removeFromWorld();
+  for (Node* child : children.all()) child->removeFromPhysicsWorld();
+}
+
+}  // namespace engine

@@ -1,0 +1,340 @@
+// The place, size and turn of a node, and the transforms that follow from them.
+#include "engine/foundation/events/Touch.h"
+#include "engine/scene/core/Node.h"
+#include "engine/scene/core/PhysicsLink.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float RADIANS = 0.017453292f;  // in a degree
+
+// Whether the matrix moves, turns and scales within the plane only, with a depth of its own at most.
+bool isFlat(const Mat4& matrix) {
+  const float* m = matrix.m;
+  return m[2] == 0 && m[3] == 0 && m[6] == 0 && m[7] == 0 && m[8] == 0 && m[9] == 0 && m[11] == 0 && m[15] == 1;
+}
+
+}  // namespace
+
+// ---- Position ----
+
+void Node::setPosition(float x, float y) {
+  if (position.x == x && position.y == y) return;
+  position = {x, y};
+  usingNormalizedPosition = false;
+  markTransformDirty();
+  if (attachedBodies && !(physicsBody && physicsBody->movesNode)) updatePhysicsBodyPosition(getScene());
+}
+
+void Node::setPosition3D(const Vec3& value) {
+  setPositionZ(value.z);
+  setPosition(value.x, value.y);
+}
+
+void Node::setPositionZ(float z) {
+  if (positionZ == z) return;
+  positionZ = z;
+  markTransformDirty();
+  setGlobalZOrder(z);
+}
+
+void Node::setNormalizedPosition(const Vec2& fraction) {
+  if (normalizedPosition.equals(fraction)) return;
+  normalizedPosition = fraction;
+  usingNormalizedPosition = normalizedPositionDirty = true;
+  markTransformDirty();
+}
+
+// ---- Scale, rotation, skew ----
+
+void Node::setScaleX(float scale) {
+  if (scaleX == scale) return;
+  scaleX = scale;
+  markTransformDirty();
+  refreshPhysicsBody();
+}
+
+void Node::setScaleY(float scale) {
+  if (scaleY == scale) return;
+  scaleY = scale;
+  markTransformDirty();
+  refreshPhysicsBody();
+}
+
+void Node::setScaleZ(float scale) {
+  if (scaleZ == scale) return;
+  scaleZ = scale;
+  markTransformDirty();
+}
+
+void Node::setScale(float scale) {
+  if (scaleX == scale && scaleY == scale && scaleZ == scale) return;
+  scaleX = scaleY = scaleZ = scale;
+  markTransformDirty();
+  refreshPhysicsBody();
+}
+
+void Node::setScale(float x, float y) {
+  if (scaleX == x && scaleY == y) return;
+  scaleX = x, scaleY = y;
+  markTransformDirty();
+  refreshPhysicsBody();
+}
+
+void Node::setRotation(float degrees) {
+  if (rotationZ_X == degrees) return;
+  rotationZ_X = rotationZ_Y = degrees;
+  markTransformDirty();
+  if (attachedBodies && !(physicsBody && physicsBody->rotatesNode)) updatePhysicsBodyRotation(getScene());
+}
+
+void Node::setRotation3D(const Vec3& degrees) {
+  if (getRotation3D() == degrees) return;
+  if (!spatial && (degrees.x != 0 || degrees.y != 0)) spatial = std::make_unique<SpatialTransform>();
+  if (spatial) spatial->rotationX = degrees.x, spatial->rotationY = degrees.y;
+  rotationZ_X = rotationZ_Y = degrees.z;
+  markTransformDirty();
+}
+
+Vec3 Node::getRotation3D() const {
+  return {spatial ? spatial->rotationX : 0, spatial ? spatial->rotationY : 0, rotationZ_X};
+}
+
+void Node::setRotationSkewX(float degrees) {
+  if (rotationZ_X == degrees) return;
+  rotationZ_X = degrees;
+  markTransformDirty();
+}
+
+void Node::setRotationSkewY(float degrees) {
+  if (rotationZ_Y == degrees) return;
+  rotationZ_Y = degrees;
+  markTransformDirty();
+}
+
+void Node::setSkewX(float degrees) {
+  if (skewX == degrees) return;
+  skewX = degrees;
+  markTransformDirty();
+}
+
+void Node::setSkewY(float degrees) {
+  if (skewY == degrees) return;
+  skewY = degrees;
+  markTransformDirty();
+}
+
+// ---- Anchor, size, visibility ----
+
+void Node::setAnchorPoint(const Vec2& fraction) {
+  if (physicsBody && !fraction.equals({0.5f, 0.5f})) return;  // a body turns about the middle
+  if (anchorPoint.equals(fraction)) return;
+  anchorPoint = fraction;
+  anchorPointInPoints = {contentSize.width * fraction.x, contentSize.height * fraction.y};
+  markTransformDirty();
+}
+
+void Node::ignoreAnchorPointForPosition(bool ignore) {
+  if (ignoreAnchor == ignore) return;
+  ignoreAnchor = ignore;
+  markTransformDirty();
+}
+
+void Node::setContentSize(const Size& size) {
+  if (contentSize.equals(size)) return;
+  contentSize = size;
+  anchorPointInPoints = {size.width * anchorPoint.x, size.height * anchorPoint.y};
+  contentSizeDirty = true;
+  markTransformDirty();
+}
+
+void Node::setVisible(bool value) {
+  if (visible == value) return;
+  visible = value;
+  if (visible) markTransformDirty();  // nobody has followed its parents meanwhile
+}
+
+Rect Node::getBoundingBox() const {
+  return RectApplyAffineTransform({Vec2(), getContentSize()}, getNodeToParentAffineTransform());
+}
+
+// ---- The local transform ----
+
+void Node::updateLocalTransform() const {
+  transformDirty = false;
+  float x = position.x, y = position.y;
+  Vec2 anchor = anchorPointInPoints;
+  if (ignoreAnchor) x += anchor.x, y += anchor.y;
+
+  float cosX = 1, sinX = 0, cosY = 1, sinY = 0;
+  if (rotationZ_X != 0 || rotationZ_Y != 0) {
+    cosX = std::cos(-rotationZ_X * RADIANS), sinX = std::sin(-rotationZ_X * RADIANS);
+    bool both = rotationZ_X == rotationZ_Y;
+    cosY = both ? cosX : std::cos(-rotationZ_Y * RADIANS), sinY = both ? sinX : std::sin(-rotationZ_Y * RADIANS);
+  }
+  float a = cosY * scaleX, b = sinY * scaleX, c = -sinX * scaleY, d = cosX * scaleY;
+
+  // The rotations in space turn about the anchor point, after the plane's own turn and before its skew.
+  bool leans = spatial && (spatial->rotationX != 0 || spatial->rotationY != 0);
+  bool skewed = skewX != 0 || skewY != 0;
+  if (!skewed) {
+    x += sinX * anchor.y * scaleY - cosY * anchor.x * scaleX;
+    y -= sinY * anchor.x * scaleX + cosX * anchor.y * scaleY;
+  }
+  if (!leans) {
+    if (skewed) {
+      float tanX = std::tan(skewX * RADIANS), tanY = std::tan(skewY * RADIANS);
+      float a0 = a, b0 = b;
+      a += c * tanY, b += d * tanY;
+      c += a0 * tanX, d += b0 * tanX;
+      x -= a * anchor.x + c * anchor.y;
+      y -= b * anchor.x + d * anchor.y;
+    }
+    flat = {{a, b, c, d, x, y}, scaleZ, positionZ};
+    if (!spatial) return;
+    spatial->inUse = spatial->useAdditional;
+    if (!spatial->inUse) return;
+  }
+
+  Mat4& matrix = spatial->nodeToParent;
+  matrix = Mat4(a, c, 0, x, b, d, 0, y, 0, 0, scaleZ, positionZ, 0, 0, 0, 1);
+  if (leans) {
+    spatial->inUse = true;
+    Vec2 pivot(anchor.x * scaleX, anchor.y * scaleY);
+    Mat4 rotation;
+    if (!ignoreAnchor) matrix.translate(pivot.x, pivot.y, 0);
+    Mat4::createRotationY(spatial->rotationY * RADIANS, &rotation);
+    if (spatial->rotationY != 0) matrix.multiply(rotation);
+    Mat4::createRotationX(spatial->rotationX * RADIANS, &rotation);
+    if (spatial->rotationX != 0) matrix.multiply(rotation);
+    if (!ignoreAnchor) matrix.translate(-pivot.x, -pivot.y, 0);
+    if (skewed) {
+      Mat4 skew;
+      skew.m[1] = std::tan(skewY * RADIANS), skew.m[4] = std::tan(skewX * RADIANS);
+      matrix.multiply(skew);
+      matrix.m[12] -= matrix.m[0] * anchor.x + matrix.m[4] * anchor.y;
+      matrix.m[13] -= matrix.m[1] * anchor.x + matrix.m[5] * anchor.y;
+    }
+  }
+  if (spatial->useAdditional) matrix.multiply(spatial->additional);
+}
+
+Mat4 Node::getNodeToParentTransform() const {
+  if (transformDirty) updateLocalTransform();
+  if (spatial && spatial->inUse) return spatial->nodeToParent;
+  const AffineTransform& t = flat.plane;
+  return Mat4(t.a, t.c, 0, t.tx, t.b, t.d, 0, t.ty, 0, 0, flat.scaleZ, flat.z, 0, 0, 0, 1);
+}
+
+AffineTransform Node::getNodeToParentAffineTransform() const {
+  if (transformDirty) updateLocalTransform();
+  if (!spatial || !spatial->inUse) return flat.plane;
+  AffineTransform result;
+  Mat4ToAffineTransform(spatial->nodeToParent, &result);
+  return result;
+}
+
+void Node::setNodeToParentTransform(const Mat4& transform) {
+  transformUpdated = true;
+  transformDirty = false;
+  if (isFlat(transform)) {
+    const float* m = transform.m;
+    flat = {{m[0], m[1], m[4], m[5], m[12], m[13]}, m[10], m[14]};
+    if (spatial) spatial->inUse = false;
+  } else {
+    if (!spatial) spatial = std::make_unique<SpatialTransform>();
+    spatial->nodeToParent = transform;
+    spatial->inUse = true;
+  }
+}
+
+void Node::setAdditionalTransform(const Mat4* transform) {
+  if (transform) {
+    if (!spatial) spatial = std::make_unique<SpatialTransform>();
+    spatial->additional = *transform;
+  }
+  if (spatial) spatial->useAdditional = transform;
+  markTransformDirty();
+}
+
+void Node::setAdditionalTransform(const AffineTransform& transform) {
+  Mat4 matrix;
+  AffineTransformToMat4(transform, &matrix);
+  setAdditionalTransform(&matrix);
+}
+
+// ---- In the parent's and in the world's terms ----
+
+void Node::placeIn(const Mat4& parentTransform, Mat4* modelView) const {
+  if (transformDirty) updateLocalTransform();
+  if ((spatial && spatial->inUse) || !isFlat(parentTransform)) {
+    Mat4::multiply(parentTransform, getNodeToParentTransform(), modelView);
+    return;
+  }
+  const float* p = parentTransform.m;
+  const AffineTransform& t = flat.plane;
+  float a = p[0] * t.a + p[4] * t.b, b = p[1] * t.a + p[5] * t.b;
+  float c = p[0] * t.c + p[4] * t.d, d = p[1] * t.c + p[5] * t.d;
+  float x = p[0] * t.tx + p[4] * t.ty + p[12], y = p[1] * t.tx + p[5] * t.ty + p[13];
+  *modelView = Mat4(a, c, 0, x, b, d, 0, y, 0, 0, p[10] * flat.scaleZ, p[10] * flat.z + p[14], 0, 0, 0, 1);
+}
+
+Mat4 Node::transform(const Mat4& parentTransform) const {
+  Mat4 modelView;
+  placeIn(parentTransform, &modelView);
+  return modelView;
+}
+
+Mat4 Node::getParentToNodeTransform() const { return getNodeToParentTransform().getInversed(); }
+
+AffineTransform Node::getParentToNodeAffineTransform() const {
+  AffineTransform result;
+  Mat4ToAffineTransform(getParentToNodeTransform(), &result);
+  return result;
+}
+
+Mat4 Node::getNodeToWorldTransform() const {
+  Mat4 result = getNodeToParentTransform();
+  for (const Node* node = parent; node; node = node->parent) result = node->getNodeToParentTransform() * result;
+  return result;
+}
+
+AffineTransform Node::getNodeToWorldAffineTransform() const {
+  AffineTransform result = getNodeToParentAffineTransform();
+  for (const Node* node = parent; node; node = node->parent)
+    result = AffineTransformConcat(result, node->getNodeToParentAffineTransform());
+  return result;
+}
+
+Mat4 Node::getWorldToNodeTransform() const { return getNodeToWorldTransform().getInversed(); }
+
+AffineTransform Node::getWorldToNodeAffineTransform() const {
+  return AffineTransformInvert(getNodeToWorldAffineTransform());
+}
+
+Vec2 Node::convertToNodeSpace(const Vec2& worldPoint) const {
+  return PointApplyTransform(worldPoint, getWorldToNodeTransform());
+}
+
+Vec2 Node::convertToWorldSpace(const Vec2& nodePoint) const {
+  return PointApplyTransform(nodePoint, getNodeToWorldTransform());
+}
+
+Vec2 Node::convertToNodeSpaceAR(const Vec2& worldPoint) const {
+  return convertToNodeSpace(worldPoint) - anchorPointInPoints;
+}
+
+Vec2 Node::convertToWorldSpaceAR(const Vec2& nodePoint) const {
+  return convertToWorldSpace(nodePoint + anchorPointInPoints);
+}
+
+Vec2 Node::convertTouchToNodeSpace(Touch* touch) const {
+  return touch ? convertToNodeSpace(touch->getLocation()) : Vec2();
+}
+
+Vec2 Node::convertTouchToNodeSpaceAR(Touch* touch) const {
+  return touch ? convertToNodeSpaceAR(touch->getLocation()) : Vec2();
+}
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+#include "engine/scene/core/Scene.h"
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/events/EventListenerCustom.h"
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/core/PhysicsLink.h"
+
+namespace engine {
+
+// ---- Creation ----
+
+Scene* Scene::create() { return make<Scene>(); }
+
+Scene* Scene::createWithSize(const Size& size) {
+  auto* scene = new Scene;
+  scene->autorelease();
+  scene->setContentSize(size);
+  return scene;
+}
+
+Scene* Scene::createWithPhysics() { return make<Scene, &Scene::initWithPhysics>(); }
+
+Scene::Scene() {
+  ignoreAnchor = true;
+  anchorPoint = {0.5f, 0.5f};
+  defaultCamera = Camera::create();
+  Node::addChild(defaultCamera);
+  projectionListener = eventDispatcher->addCustomEventListener(Director::EVENT_PROJECTION_CHANGED,
+                                                               [this](EventCustom*) { defaultCamera->initDefault(); });
+}
+
+Scene::~Scene() {
+  eventDispatcher->removeEventListener(projectionListener);
+  while (!cameras.empty()) cameras.back()->setScene(nullptr);  // those that a script keeps
+  if (!physicsWorld) return;
+  removeFromPhysicsWorld();
+  --physicsSceneCount;
+}
+
+bool Scene::init() {
+  setContentSize(Director::getInstance()->getWinSize());
+  return true;
+}
+
+bool Scene::initWithPhysics() {
+  if (!init() || !SceneWorld::createForScene) return false;
+  physicsWorld.reset(SceneWorld::createForScene(this));
+  if (!physicsWorld) return false;
+  ++physicsSceneCount;
+  scheduleUpdate();
+  return true;
+}
+
+std::string Scene::getDescription() const { return StringUtils::format("<Scene | tag = %d>", tag); }
+
+// ---- Drawing ----
+
+void Scene::render(Renderer* renderer) {
+  Director* director = Director::getInstance();
+  // The cameras stand in the scene and move with it. Placing the tree once more makes a moved scene look moved.
+  Mat4 place = getNodeToParentTransform();
+  auto renderWith = [&](Camera* camera) {
+    Camera::visitingCamera = camera;
+    Camera::windowCulls = camera == defaultCamera && camera->getNodeToWorldTransform() == camera->defaultPlace;
+    director->pushMatrix(Director::MatrixStackType::PROJECTION);
+    director->loadMatrix(Director::MatrixStackType::PROJECTION, camera->getViewProjectionMatrix());
+    visit(renderer, place, 0);
+    renderer->render();
+    director->popMatrix(Director::MatrixStackType::PROJECTION);
+  };
+  Camera* last = nullptr;  // of the default kind; it draws over the others
+  for (std::size_t i = 0; i < cameras.size(); ++i)
+    if (cameras[i]->getCameraFlag() == 1)
+      last = cameras[i];
+    else
+      renderWith(cameras[i]);
+  if (last) renderWith(last);
+  Camera::visitingCamera = nullptr;
+  Camera::windowCulls = false;
+}
+
+// ---- Physics ----
+
+void Scene::addChildToPhysicsWorld(Node* child) {
+  if (!physicsWorld || !child) return;
+  if (child->getPhysicsBody()) physicsWorld->addBody(child->getPhysicsBody());
+  for (Node* below : child->getChildren()) addChildToPhysicsWorld(below);
+}
+
+void Scene::update(float delta) {
+  Node::update(delta);
+  if (physicsWorld && physicsWorld->isAutoStep()) physicsWorld->step(delta);
+}
+
+}  // namespace engine
