@@ -1,8 +1,5 @@
 #include "engine/scene/core/Node.h"
 
-#include <regex>
-#include <span>
-
 #include "engine/director/Director.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
@@ -141,48 +138,6 @@ Node* Node::getChildByName(const std::string& name) const {
   for (Node* child : children.all())
     if (child->name == name) return child;
   return nullptr;
-}
-
-namespace {
-
-using Callback = std::function<bool(Node*)>;
-
-// Whether the callback has ended the search.
-bool search(const Node* node, std::span<const std::regex> path, const Callback& callback) {
-  const Vector<Node*> children = node->getChildren();  // the callback may change the list
-  for (Node* child : children) {
-    if (!std::regex_match(child->getName(), path.front())) continue;
-    if (path.size() > 1 ? search(child, path.subspan(1), callback) : callback(child)) return true;
-  }
-  return false;
-}
-
-bool searchDeeply(const Node* node, std::span<const std::regex> path, const Callback& callback) {
-  if (search(node, path, callback)) return true;
-  const Vector<Node*> children = node->getChildren();
-  for (Node* child : children)
-    if (searchDeeply(child, path, callback)) return true;
-  return false;
-}
-
-}  // namespace
-
-void Node::enumerateChildren(const std::string& name, const Callback& callback) const {
-  if (name.empty() || !callback) return;
-  std::string rest = name;
-  bool deep = rest.size() >= 3 && rest.starts_with("//");
-  if (deep) rest.erase(0, 2);
-  if (rest.size() >= 4 && rest.ends_with("/..")) rest = "[[:alnum:]]+/" + rest.substr(0, rest.size() - 3);
-
-  std::vector<std::regex> path;
-  try {
-    for (std::size_t slash; (slash = rest.find('/')) != std::string::npos; rest.erase(0, slash + 1))
-      path.emplace_back(rest.substr(0, slash));
-    path.emplace_back(rest);
-  } catch (const std::regex_error& error) {
-    return log("Node::enumerateChildren: \"%s\" is no pattern: %s", name.c_str(), error.what());
-  }
-  deep ? searchDeeply(this, path, callback) : search(this, path, callback);
 }
 
 void Node::removeFromParentAndCleanup(bool cleanup) {
