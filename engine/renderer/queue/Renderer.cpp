@@ -43,8 +43,7 @@ void Renderer::popGroup() {
 }
 
 bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
-  auto camera = Camera::getVisitingCamera();
-  if (!camera || !camera->showsWindow()) return true;
+  if (!Camera::cullsByWindow()) return true;
   auto director = Director::getInstance();
   const float* m = transform.m;
   float halfScreenWidth = director->getWinSize().width / 2, halfScreenHeight = director->getWinSize().height / 2;
