@@ -3,16 +3,17 @@
 #include <cstddef>
 #include <vector>
 
+#include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/Ref.h"
 #include "engine/foundation/math/Vec2.h"
 
 namespace engine {
 
-class PointArray : public Ref {
+class PointArray : public Ref, public Clonable {
  public:
   static PointArray* create(std::ptrdiff_t capacity);
   bool initWithCapacity(std::ptrdiff_t capacity);
-  PointArray* clone() const;
+  PointArray* clone() const override;
   PointArray* reverse() const;
 
   // Points are added and read at any index: one that is too small means the first, one that is too large the last.

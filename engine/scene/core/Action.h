@@ -4,19 +4,20 @@
 #pragma once
 #include <string>
 
+#include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/RefPtr.h"
 
 namespace engine {
 
 class Node;
 
-class Action : public Ref {
+class Action : public Ref, public Clonable {
  public:
   Action();
   ~Action() override;
 
   virtual std::string description() const;
-  virtual Action* clone() const { return nullptr; }    // the same parameters, not started
+  Action* clone() const override { return nullptr; }   // the same parameters, not started
   virtual Action* reverse() const { return nullptr; }  // null where there is no way back
   virtual bool isDone() const { return true; }
   virtual void startWithTarget(Node* node);

@@ -1,0 +1,29 @@
+// One number or truth value as an object, for the older containers.
+#pragma once
+#include "engine/foundation/base/Clonable.h"
+#include "engine/foundation/base/Ref.h"
+
+namespace engine {
+
+template <class T>
+class ValueBox : public Ref, public Clonable {
+ public:
+  static ValueBox* create(T value) {
+    auto* box = new ValueBox(value);
+    box->autorelease();
+    return box;
+  }
+  explicit ValueBox(T value) : value(value) {}
+  T getValue() const { return value; }
+  ValueBox* clone() const override { return create(value); }
+
+ private:
+  T value;
+};
+
+using __Integer = ValueBox<int>;
+using __Float = ValueBox<float>;
+using __Double = ValueBox<double>;
+using __Bool = ValueBox<bool>;
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#include "engine/foundation/base/__Dictionary.h"
+
+namespace engine {
+
+__Dictionary* __Dictionary::create() {
+  auto* dictionary = new __Dictionary;
+  dictionary->autorelease();
+  return dictionary;
+}
+
+void __Dictionary::setObject(Ref* object, const std::string& key) {
+  if (object) byText.insert(key, object);
+}
+
+void __Dictionary::setObject(Ref* object, std::intptr_t key) {
+  if (object) byNumber.insert(key, object);
+}
+
+void __Dictionary::removeAllObjects() {
+  byText.clear();
+  byNumber.clear();
+}
+
+__Dictionary* __Dictionary::clone() const {
+  __Dictionary* copy = create();
+  auto add = [copy](const auto& objects) {
+    for (auto& [key, object] : objects)
+      if (auto* clonable = dynamic_cast<const Clonable*>(object))
+        copy->setObject(dynamic_cast<Ref*>(clonable->clone()), key);
+  };
+  add(byText);
+  add(byNumber);
+  return copy;
+}
+
+}  // namespace engine
