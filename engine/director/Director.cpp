@@ -160,6 +160,7 @@ void Director::drawScene() {
   if (notificationNode) notificationNode->visit(renderer.get(), Mat4::IDENTITY, 0);
   if (displayStats) statistics->draw(*this);
   renderer->render();
+  for (auto& function : std::exchange(drawnFunctions, {})) function();
   eventDispatcher->dispatchEvent(&afterDrawEvent);
   popMatrix(MatrixStackType::MODELVIEW);
 

@@ -49,6 +49,9 @@ class Director : public Ref, public Singleton<Director> {
   // ---- Frames ----
   void mainLoop();   // what the display link calls: a frame, or the end after end()
   void drawScene();  // one frame
+  // Runs once, as soon as the current or next frame is drawn completely and before it is shown: the place to read the
+  // picture, and to call scripts from within a render command.
+  void afterDrawing(std::function<void()> function) { drawnFunctions.push_back(std::move(function)); }
   void startAnimation();
   void stopAnimation();
   void pause();  // time stands still; frames are drawn four times a second
@@ -156,6 +159,7 @@ class Director : public Ref, public Singleton<Director> {
   float deltaTime = 0;
   bool nextDeltaTimeZero = false;
   unsigned totalFrames = 0;
+  std::vector<std::function<void()>> drawnFunctions;
 
   // ---- Scenes ----
   RefPtr<Scene> runningScene;
