@@ -37,4 +37,14 @@ std::array<std::uint8_t, 4> readPixel(int x, int y) {
   return pixel;
 }
 
+std::vector<std::uint8_t> readPicture(int width, int height) {
+  std::vector<std::uint8_t> rows(std::size_t(width) * height * 4), picture;
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+  picture.reserve(rows.size());
+  for (int y = height - 1; y >= 0; --y)
+    picture.insert(picture.end(), rows.begin() + std::ptrdiff_t(y) * width * 4,
+                   rows.begin() + std::ptrdiff_t(y + 1) * width * 4);
+  return picture;
+}
+
 }  // namespace kit::drive

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "kit/device.h"
 #include "kit/geometry.h"
@@ -44,5 +45,6 @@ void warnOfMemory();
 // ---- Picture ----
 // The pixel of the bound frame buffer, from its lower left corner: red, green, blue, alpha.
 std::array<std::uint8_t, 4> readPixel(int x, int y);
+std::vector<std::uint8_t> readPicture(int width, int height);  // top row first
 
 }  // namespace kit::drive

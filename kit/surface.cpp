@@ -75,29 +75,34 @@ void internal::setScreen(const Size& size, double scale) {
 }
 
 std::unique_ptr<Surface> Surface::open(const Size& size) {
+  static std::weak_ptr<void> open;
   if (!internal::startVideo()) return nullptr;
   std::unique_ptr<Surface> surface(new Surface);
-  if (!sdl) {
-    internal::setScreen(size, screen.scale);
-    sdl = openWindow();
-    if (!sdl) return nullptr;
+  surface->context = open.lock();
+  if (!surface->context) {
+    if (!sdl) {
+      internal::setScreen(size, screen.scale);
+      sdl = openWindow();
+      if (!sdl) return nullptr;
+    }
+    SDL_GLContext context = SDL_GL_CreateContext(sdl);
+    if (!context) return nullptr;
+    // The window and SDL stay open until the program ends: closing them unloads the driver, and the next surface would
+    // load it again.
+    surface->context = std::shared_ptr<void>(context, [](void* context) {
+      if (SDL_GL_GetCurrentContext() == context) SDL_GL_MakeCurrent(sdl, nullptr);
+      SDL_GL_DeleteContext(context);
+    });
+    open = surface->context;
+    surface->resize(size);
+    if (!internal::offscreen()) SDL_GL_SetSwapInterval(0);  // the display link keeps the pace
   }
-  surface->context = SDL_GL_CreateContext(sdl);
-  if (!surface->context) return nullptr;
-  surface->resize(size);
-  if (!internal::offscreen()) SDL_GL_SetSwapInterval(0);  // the display link keeps the pace
-  return surface;
+  return surface->makeCurrent() ? std::move(surface) : nullptr;
 }
 
-// The window and SDL stay open until the program ends: closing them unloads the driver, and the next surface would load
-// it again.
-Surface::~Surface() {
-  if (!context) return;
-  if (SDL_GL_GetCurrentContext() == context) SDL_GL_MakeCurrent(sdl, nullptr);
-  SDL_GL_DeleteContext(context);
+bool Surface::makeCurrent() {
+  return SDL_GL_GetCurrentContext() == context.get() || SDL_GL_MakeCurrent(sdl, context.get()) == 0;
 }
-
-bool Surface::makeCurrent() { return SDL_GL_GetCurrentContext() == context || SDL_GL_MakeCurrent(sdl, context) == 0; }
 
 void Surface::present() {
   // Offscreen the swap does nothing: without the flush the work of several frames would pile up.
@@ -120,7 +125,7 @@ void Surface::resize(const Size& size) {
   // Frame buffer 0 keeps the size of its first window here, so the context moves on to a new one.
   SDL_Window* old = sdl;
   sdl = openWindow();
-  if (!sdl || SDL_GL_MakeCurrent(sdl, context) != 0) {
+  if (!sdl || SDL_GL_MakeCurrent(sdl, context.get()) != 0) {
     if (sdl) SDL_DestroyWindow(sdl);
     sdl = old;
     return;

@@ -18,7 +18,6 @@ void setScreenSize(const Size& size);  // before the window opens; later it is r
 class Surface {
  public:
   static std::unique_ptr<Surface> open(const Size& size);  // points; null: there is no OpenGL ES 2 here
-  ~Surface();
   Surface(const Surface&) = delete;
   Surface& operator=(const Surface&) = delete;
 
@@ -31,7 +30,7 @@ class Surface {
 
  private:
   Surface() = default;
-  void* context = nullptr;
+  std::shared_ptr<void> context;  // surfaces that are open at the same time share it, since they share the window
 };
 
 // An extension's function by name, null where the driver has none.

@@ -1,5 +1,6 @@
 // Text drawn with the system's fonts into a bitmap.
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -12,16 +13,18 @@ struct Bitmap {
 };
 
 struct TextStyle {
-  std::string font;           // family, or name of a font file without folder and extension; unknown: the system's font
+  std::string font;           // family, or path of one of the game's font files; unknown: the system's font
   double size = 12;           // pixels
-  int width = 0, height = 0;  // the box to fill and to wrap words in; 0: as large as the text
+  int width = 0, height = 0;  // the box to fill, words wrap in it; 0: as large as the text
   enum { Left = 1, Right, Center } horizontal = Left;
   enum { Top = 1, Bottom, Middle } vertical = Top;
-  std::uint8_t fill[3] = {255, 255, 255};
-  double stroke = 0;  // its width; the bitmap grows by this much on each side
-  std::uint8_t strokeColor[3] = {0, 0, 0};
+  std::array<std::uint8_t, 3> fill = {255, 255, 255};
+  double stroke = 0;  // width of the line around each letter; the bitmap grows by as much on every side
+  std::array<std::uint8_t, 3> strokeColor = {0, 0, 0};
+  int largestSide = 16384;  // of the bitmap
 };
 
-Bitmap drawText(const std::string& utf8, const TextStyle& style);  // 0 x 0 for text that is empty or no UTF-8
+// 0 x 0 for a text that is empty, no UTF-8 or too large.
+Bitmap drawText(const std::string& utf8, const TextStyle& style);
 
 }  // namespace kit

@@ -70,9 +70,10 @@ void View::setFrame(const Rect& frame) {
   const Rect before = place;
   place = frame;
   if (before.width == frame.width && before.height == frame.height) return;
-  // A view that filled this one keeps filling it.
+  // A view as large as this one stays so.
   for (View* child : std::vector(children))
-    if (child->place == Rect{0, 0, before.width, before.height}) child->setFrame({0, 0, frame.width, frame.height});
+    if (child->place.width == before.width && child->place.height == before.height)
+      child->setFrame({child->place.x, child->place.y, frame.width, frame.height});
   needsLayout = true;
 }
 

@@ -1,6 +1,7 @@
 // Turns the device's tilts to how the screen is held and dispatches them as EventAcceleration.
 // Device::setAccelerometerEnabled switches it on.
 #pragma once
+#include "engine/foundation/base/Singleton.h"
 #include "engine/foundation/events/EventAcceleration.h"
 
 namespace kit {
@@ -9,16 +10,11 @@ struct Tilt;
 
 namespace engine {
 
-class AccelerometerDispatcher {
+class AccelerometerDispatcher : public Singleton<AccelerometerDispatcher> {
  public:
-  static AccelerometerDispatcher* sharedAccelerometerDispatcher();
-
   void setAccelerometerEnabled(bool enabled);
   void setAccelerometerInterval(float seconds);
   void accelerometer(const kit::Tilt& sample);
-
- private:
-  Acceleration acceleration;
 };
 
 }  // namespace engine

@@ -2,28 +2,25 @@
 #pragma once
 #include <memory>
 
+#include "engine/foundation/base/Singleton.h"
+
 namespace kit {
 class DisplayLink;
 }
 
 namespace engine {
 
-class DirectorCaller {
+class DirectorCaller : public Singleton<DirectorCaller> {
  public:
-  static DirectorCaller* sharedDirectorCaller();
-  static void destroy();
-
   void startMainLoop();
   void stopMainLoop();
   void setAnimationInterval(double seconds);  // and starts the loop
   int getInterval() const { return interval; }
 
   DirectorCaller();
-  ~DirectorCaller();
+  ~DirectorCaller();  // ends the loop
 
  private:
-  void callDirector();
-
   std::unique_ptr<kit::DisplayLink> displayLink;
   int interval = 1;  // refreshes per call
 };

@@ -17,7 +17,7 @@ class EAGLView : public kit::View {
  public:
   // Formats are GL's internal ones. Ends the program when there is no OpenGL ES 2.
   explicit EAGLView(const kit::Rect& frame, unsigned pixelFormat = RGB565, unsigned depthFormat = 0,
-                    bool preserveBackbuffer = false, bool multiSampling = false, unsigned samples = 0);
+                    bool multiSampling = false, unsigned samples = 0);
   ~EAGLView() override;
 
   static constexpr unsigned RGB565 = 0x8D62, RGBA8 = 0x8058;
@@ -55,7 +55,8 @@ class EAGLView : public kit::View {
   const kit::Rect& caretRect() const { return caret; }
   void handleTouchesAfterKeyboardShow();  // closes the native text field that has the keyboard
 
-  // Slides the view up from under the keyboard, by a distance in design points; 0 puts it back.
+  // Moves the view up from under the keyboard, by a distance in design points; 0 puts it back. Touches and native
+  // controls follow; the picture itself stays, since no keyboard covers this window.
   void doAnimationWhenKeyboardMove(double seconds, float distance);
   // Another text field was touched while the keyboard is up: all hear again that it shows.
   void doAnimationWhenAnotherEditBeClicked();
@@ -68,7 +69,7 @@ class EAGLView : public kit::View {
   unsigned colorFormat, depth;
   bool sampling;
   kit::Size size;
-  const kit::Rect originalRect;  // where the slide starts from
+  kit::Rect originalRect;  // where the slide starts from
 
   bool wantsKeyboard = false;  // openKeyboard was called; else a native text field may have it
   std::string markedText;      // being composed

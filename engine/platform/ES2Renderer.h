@@ -10,9 +10,9 @@ namespace engine {
 
 class ES2Renderer {
  public:
-  // Null: the device has no OpenGL ES 2. Formats are GL's internal ones; a depth format of 0 asks for no depth.
-  static std::unique_ptr<ES2Renderer> create(const kit::Size& size, unsigned depthFormat, unsigned pixelFormat,
-                                             bool multiSampling, unsigned samples);
+  // Null: the device has no OpenGL ES 2. The depth format is GL's internal one; 0 asks for no depth.
+  static std::unique_ptr<ES2Renderer> create(const kit::Size& size, unsigned depthFormat, bool multiSampling,
+                                             unsigned samples);
   ~ES2Renderer();
 
   bool resize(const kit::Size& size);  // points; false: the buffers can't be drawn into
@@ -20,7 +20,6 @@ class ES2Renderer {
   void present();
   bool makeCurrent() { return surface->makeCurrent(); }
 
-  unsigned defaultFrameBuffer() const { return 0; }  // the window's
   unsigned msaaFrameBuffer() const { return sampledFrameBuffer; }
   unsigned msaaColorBuffer() const { return sampledColorBuffer; }
   unsigned depthBuffer() const { return sampledDepthBuffer; }
@@ -31,7 +30,7 @@ class ES2Renderer {
   ES2Renderer() = default;
 
   std::unique_ptr<kit::Surface> surface;
-  unsigned depthFormat = 0, pixelFormat = 0;
+  unsigned depthFormat = 0;
   unsigned samples = 0;  // 0: draws straight into the window
   unsigned sampledFrameBuffer = 0, sampledColorBuffer = 0, sampledDepthBuffer = 0;
 };

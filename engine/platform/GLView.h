@@ -4,6 +4,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -70,7 +71,8 @@ class GLView : public Ref {
   float getScaleY() const { return scaleY; }
   void setViewPortInPoints(float x, float y, float width, float height);
   void setScissorInPoints(float x, float y, float width, float height);
-  bool isScissorEnabled() const;
+  void setScissorEnabled(bool enabled);  // the way to switch GL's scissor test: asking GL would hold up the frame
+  bool isScissorEnabled() const { return scissorEnabled; }
   Rect getScissorRect() const;
 
   // ---- Touches: the platform's identifiers and pixels, y down; each list is one report ----
@@ -92,9 +94,11 @@ class GLView : public Ref {
   Vec2 toDesign(float x, float y) const { return {(x - viewport.origin.x) / scaleX, (y - viewport.origin.y) / scaleY}; }
   void finishTouches(bool cancelled, int count, const std::intptr_t* identifiers, const float* xs, const float* ys);
 
-  Size frameSize, designSize, chosenSize;  // chosenSize: as asked for, before a policy widened it
+  Size frameSize, designSize;
   ResolutionPolicy policy = ResolutionPolicy::UNKNOWN;
   std::string viewName;
+  bool scissorEnabled = false;
+  std::optional<Rect> scissor;  // pixels; the whole frame until one is set
 
   static constexpr int MAX_TOUCHES = 15;
   RefPtr<Touch> slots[MAX_TOUCHES];               // the index is the touch's id; null where free

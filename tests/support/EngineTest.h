@@ -14,7 +14,6 @@
 namespace engine {
 class Application;
 class Director;
-class EAGLView;
 class GLView;
 class Scene;
 }  // namespace engine
@@ -49,7 +48,6 @@ class EngineTest : public testing::Test {
  private:
   void touch(int phase, float x, float y, int finger);
   std::unique_ptr<engine::Application> application;
-  std::unique_ptr<engine::EAGLView> surface;
 };
 
 // Two machines may differ by a level or two.

@@ -6,6 +6,9 @@
 
 #include "kit/files.h"
 
+// The font library keeps what it has read until the process ends.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   std::string folder = (std::filesystem::temp_directory_path() / "engine-tests-XXXXXX").string();

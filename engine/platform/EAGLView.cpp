@@ -1,0 +1,198 @@
+#include "engine/platform/EAGLView.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/events/EventKeyboard.h"
+#include "engine/foundation/events/IMEDispatcher.h"
+#include "engine/platform/ES2Renderer.h"
+#include "engine/platform/GLView.h"
+#include "kit/device.h"
+#include "kit/surface.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double SMALL_FONT = 12;  // the height that the system gives small text
+
+GLView* glView() { return Director::hasInstance() ? Director::getInstance()->getOpenGLView() : nullptr; }
+
+void dispatchKey(kit::Key key, bool pressed) {
+  if (!Director::hasInstance()) return;
+  EventKeyboard event(EventKeyboard::KeyCode(key), pressed);
+  Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
+}
+
+}  // namespace
+
+EAGLView::EAGLView(const kit::Rect& frame, unsigned pixelFormat, unsigned depthFormat, bool multiSampling,
+                   unsigned samples)
+    : View(frame), colorFormat(pixelFormat), depth(depthFormat), sampling(multiSampling) {
+  buffers = ES2Renderer::create({frame.width, frame.height}, depthFormat, multiSampling, samples);
+  if (!buffers) {
+    log("OpenGL ES 2.0 is required.");
+    std::fflush(stdout);
+    std::_Exit(1);
+  }
+  size = buffers->backingSize();
+  kit::window().addSubview(this);
+  setFrame(kit::window().bounds());  // the desktop may have given another size
+  originalRect = this->frame();
+  listening = kit::keyboardNotices().listen([this](const auto& notice) { onKeyboardNotice(notice); });
+  kit::setKeyHandler(dispatchKey);
+}
+
+EAGLView::~EAGLView() = default;
+
+// ---- Surface ----
+
+int EAGLView::getWidth() const { return int(int(bounds().width) * contentScaleFactor()); }
+int EAGLView::getHeight() const { return int(int(bounds().height) * contentScaleFactor()); }
+double EAGLView::contentScaleFactor() const { return kit::mainScreen().scale; }
+bool EAGLView::makeCurrent() { return buffers->makeCurrent(); }
+void EAGLView::swapBuffers() { buffers->present(); }
+
+kit::Point EAGLView::convertPointFromViewToSurface(const kit::Point& point) const {
+  return {point.x / bounds().width * size.width, point.y / bounds().height * size.height};
+}
+kit::Rect EAGLView::convertRectFromViewToSurface(const kit::Rect& rect) const {
+  const kit::Point origin = convertPointFromViewToSurface({rect.x, rect.y});
+  return {origin.x, origin.y, rect.width / bounds().width * size.width, rect.height / bounds().height * size.height};
+}
+
+void EAGLView::layoutSubviews() {
+  buffers->resize({bounds().width, bounds().height});
+  size = buffers->backingSize();
+  originalRect.width = bounds().width;
+  originalRect.height = bounds().height;
+  GLView* view = glView();
+  if (!view || view->getEAGLView() != this) return;
+  const Size frame = {float(getWidth()), float(getHeight())};
+  if (view->getFrameSize() != frame) view->resizeFrame(frame.width, frame.height);
+  Director::getInstance()->drawScene();
+}
+
+void EAGLView::touches(kit::TouchPhase phase, std::span<const kit::Touch> touches) {
+  if (phase == kit::TouchPhase::Began && keyboardShown) handleTouchesAfterKeyboardShow();
+  GLView* view = glView();
+  if (!view) return;
+  std::vector<std::intptr_t> identifiers;
+  std::vector<float> xs, ys;
+  for (const kit::Touch& touch : touches) {
+    identifiers.push_back(touch.id);
+    xs.push_back(float(touch.position.x * contentScaleFactor()));
+    ys.push_back(float(touch.position.y * contentScaleFactor()));
+  }
+  const int count = int(touches.size());
+  switch (phase) {
+    case kit::TouchPhase::Began: return view->handleTouchesBegin(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Moved: return view->handleTouchesMove(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Ended: return view->handleTouchesEnd(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Cancelled: return view->handleTouchesCancel(count, identifiers.data(), xs.data(), ys.data());
+  }
+}
+
+// ---- Text ----
+
+bool EAGLView::canBecomeFirstResponder() {
+  markedText.clear();
+  return wantsKeyboard;
+}
+
+void EAGLView::openKeyboard() {
+  wantsKeyboard = true;
+  becomeFirstResponder();
+}
+void EAGLView::closeKeyboard() {
+  wantsKeyboard = false;
+  resignFirstResponder();
+}
+
+void EAGLView::insertText(const std::string& text) {
+  markedText.clear();
+  IMEDispatcher::sharedDispatcher()->dispatchInsertText(text.c_str(), text.size());
+}
+void EAGLView::deleteBackward() {
+  markedText.clear();
+  IMEDispatcher::sharedDispatcher()->dispatchDeleteBackward();
+}
+void EAGLView::setMarkedText(const std::string& text) { markedText = text; }
+void EAGLView::unmarkText() {
+  if (!markedText.empty()) insertText(std::string(markedText));
+}
+
+// ---- Keyboard ----
+
+void EAGLView::handleTouchesAfterKeyboardShow() {
+  for (kit::View* view : std::vector(subviews())) {
+    if (!view->isFirstResponder()) continue;
+    view->resignFirstResponder();
+    return;
+  }
+}
+
+KeyboardNotificationInfo EAGLView::toDesign(const kit::KeyboardNotice& notice) const {
+  const float scale = float(contentScaleFactor()), height = float(bounds().height);
+  const auto toPixels = [&](const kit::Rect& rect) {
+    const float x = float(rect.x - frame().x), y = float(rect.y - frame().y);
+    return Rect(x * scale, (height - y - float(rect.height)) * scale, float(rect.width) * scale,
+                float(rect.height) * scale);
+  };
+  Rect begin = toPixels(notice.begin), end = toPixels(notice.end);
+  float scaleX = scale, scaleY = scale;
+  if (const GLView* view = glView()) {
+    scaleX = view->getScaleX();
+    scaleY = view->getScaleY();
+    if (const float cut = view->getViewPortRect().origin.y; cut < 0) {
+      begin.origin.y += cut;
+      begin.size.height -= cut;
+      end.size.height -= cut;
+    }
+  }
+  const auto toPoints = [&](const Rect& rect) {
+    return Rect(rect.origin.x / scaleX, rect.origin.y / scaleY, rect.size.width / scaleX, rect.size.height / scaleY);
+  };
+  return {toPoints(begin), toPoints(end), float(notice.duration)};
+}
+
+void EAGLView::onKeyboardNotice(const kit::KeyboardNotice& notice) {
+  const KeyboardNotificationInfo info = toDesign(notice);
+  IMEDispatcher* receivers = IMEDispatcher::sharedDispatcher();
+  switch (notice.step) {
+    case kit::KeyboardNotice::WillShow:
+      showNotice = notice;
+      receivers->dispatchKeyboardWillShow(info);
+      break;
+    case kit::KeyboardNotice::DidShow:
+      receivers->dispatchKeyboardDidShow(info);
+      caret = {info.end.origin.x, bounds().height - (info.end.origin.y + info.end.size.height + SMALL_FONT),
+               info.end.size.width, 0};
+      keyboardShown = true;
+      break;
+    case kit::KeyboardNotice::WillHide:
+      receivers->dispatchKeyboardWillHide(info);
+      break;
+    case kit::KeyboardNotice::DidHide:
+      caret = {};
+      receivers->dispatchKeyboardDidHide(info);
+      keyboardShown = false;
+      break;
+  }
+}
+
+void EAGLView::doAnimationWhenKeyboardMove(double, float distance) {
+  const GLView* view = glView();
+  const double points = std::max(distance, 0.0f) * (view ? view->getScaleY() : 1) / contentScaleFactor();
+  setFrame({originalRect.x, originalRect.y - points, originalRect.width, originalRect.height});
+}
+
+void EAGLView::doAnimationWhenAnotherEditBeClicked() {
+  if (showNotice) kit::keyboardNotices().tell(kit::KeyboardNotice(*showNotice));
+}
+
+}  // namespace engine
