@@ -178,8 +178,8 @@ Scene* Node::getScene() const {
 
 void Node::setLocalZOrder(int order) {
   if (localZOrder == order) return;
-  localZOrder = order;
   if (parent) parent->reorderChild(this, order);
+  localZOrder = order;
   eventDispatcher->setDirtyForNode(this);
 }
 

@@ -69,7 +69,7 @@ class Sprite : public Node, public TextureProtocol {
   // ---- In a batch node ----
   virtual void setBatchNode(SpriteBatchNode* node);
   virtual SpriteBatchNode* getBatchNode() const { return batchNode; }
-  std::ptrdiff_t getAtlasIndex() const { return atlasIndex; }  // -1: no place in an atlas
+  std::ptrdiff_t getAtlasIndex() const;  // -1: no place in an atlas
   void setAtlasIndex(std::ptrdiff_t index) { atlasIndex = index; }
   TextureAtlas* getTextureAtlas() const { return textureAtlas; }
   void setTextureAtlas(TextureAtlas* atlas) { textureAtlas = atlas; }
@@ -87,6 +87,8 @@ class Sprite : public Node, public TextureProtocol {
   void sortAllChildren() override;
   void setVisible(bool value) override;
 
+  using Node::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   using Node::draw;
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
@@ -97,6 +99,11 @@ class Sprite : public Node, public TextureProtocol {
   virtual void updateBlendFunc();
   virtual void setReorderChildDirtyRecursively();
   virtual void setDirtyRecursively(bool value);
+
+  friend class SpriteBatchNode;
+  void writeQuad(const Mat4& transform, PositionColorTexQuad* quad) const;
+  void writeQuadToAtlas();
+  void childAdded(Node* child);
 
   RefPtr<Texture2D> texture;
   BlendFunc blendFunc{};

@@ -30,9 +30,9 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   void setTexture(Texture2D* texture) override;
   void setBlendFunc(const BlendFunc& value) override { blendFunc = value; }
   const BlendFunc& getBlendFunc() const override { return blendFunc; }
-  TextureAtlas* getTextureAtlas() const { return textureAtlas; }
+  TextureAtlas* getTextureAtlas() const;
   void setTextureAtlas(TextureAtlas* atlas);
-  const std::vector<Sprite*>& getDescendants() const { return descendants; }
+  const std::vector<Sprite*>& getDescendants() const;
 
   using Node::addChild;
   void addChild(Node* child, int localZOrder, int tag) override;
@@ -49,26 +49,32 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
   // ---- The atlas, for sprites, labels and tile maps ----
+  bool accepts(const Node* child) const;       // a sprite with this texture; says so in the log when it isn't
   void appendChild(Sprite* sprite);            // with its children, at the end
   void removeSpriteFromAtlas(Sprite* sprite);  // with its children
   void reorderBatch(bool reorder);
-  void increaseAtlasCapacity();
+  void increaseAtlasCapacity();  // by a third; without memory it stays
   std::ptrdiff_t rebuildIndexInOrder(Sprite* parent, std::ptrdiff_t index);
   std::ptrdiff_t highestAtlasIndexInChild(Sprite* sprite) const;
   std::ptrdiff_t lowestAtlasIndexInChild(Sprite* sprite) const;
   std::ptrdiff_t atlasIndexForChild(Sprite* sprite, int localZOrder) const;  // for one that is about to be added
   void insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index);           // without adding the sprite
   SpriteBatchNode* addSpriteWithoutQuad(Sprite* sprite, int localZOrder, int tag);
+  // Sprites that were removed leave gaps, which are closed together before anybody sees an index.
+  void closeGaps() const;
 
  protected:
   void updateBlendFunc();
+  void childAdded(Node* child);
+  bool makeRoom(std::ptrdiff_t quads);
   void renumberAtlasIndex(Sprite* sprite, std::ptrdiff_t* index);
-  void swapAtlasEntries(std::ptrdiff_t oldIndex, std::ptrdiff_t newIndex);
+  void place(Sprite* sprite, std::ptrdiff_t index);
 
   RefPtr<TextureAtlas> textureAtlas;
   BlendFunc blendFunc{};
   std::unique_ptr<BatchCommand> batchCommand;
-  std::vector<Sprite*> descendants;  // entry i has the atlas index i
+  mutable std::vector<Sprite*> descendants;  // entry i has the atlas index i; null: a gap
+  mutable std::ptrdiff_t gaps = 0;
 };
 
 }  // namespace engine

@@ -1,0 +1,390 @@
+#include "engine/scene/sprite/Sprite.h"
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/image/Image.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureAtlas.h"
+#include "engine/renderer/texture/TextureCache.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/sprite/Animation.h"
+#include "engine/scene/sprite/AnimationCache.h"
+#include "engine/scene/sprite/SpriteBatchNode.h"
+#include "engine/scene/sprite/SpriteFrame.h"
+#include "engine/scene/sprite/SpriteFrameCache.h"
+
+namespace engine {
+
+// ---- Creation ----
+
+namespace {
+
+constexpr auto withTexture = [](Sprite* sprite, const auto&... arguments) {
+  return sprite->initWithTexture(arguments...);
+};
+constexpr auto withFile = [](Sprite* sprite, const auto&... arguments) { return sprite->initWithFile(arguments...); };
+
+Texture2D* loadTexture(const std::string& filename) {
+  return Director::getInstance()->getTextureCache()->addImage(filename);
+}
+
+// What sprites without a texture of their own show.
+Texture2D* whiteTexture() {
+  static const std::string key = "/cc_2x2_white_image";
+  TextureCache* cache = Director::getInstance()->getTextureCache();
+  if (Texture2D* texture = cache->getTextureForKey(key)) return texture;
+  unsigned char white[16];
+  std::fill(std::begin(white), std::end(white), 0xFF);
+  RefPtr<Image> image = RefPtr<Image>::adopt(new Image);
+  image->initWithRawData(white, sizeof white, 2, 2);
+  return cache->addImage(image, key);
+}
+
+}  // namespace
+
+Sprite* Sprite::create() { return make<Sprite>(); }
+Sprite* Sprite::create(const std::string& filename) { return make<Sprite, withFile>(filename); }
+Sprite* Sprite::create(const std::string& filename, const Rect& rect) { return make<Sprite, withFile>(filename, rect); }
+Sprite* Sprite::createWithTexture(Texture2D* texture) { return make<Sprite, withTexture>(texture); }
+Sprite* Sprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
+  return make<Sprite, withTexture>(texture, rect, rotated);
+}
+Sprite* Sprite::createWithSpriteFrame(SpriteFrame* frame) { return make<Sprite, &Sprite::initWithSpriteFrame>(frame); }
+Sprite* Sprite::createWithSpriteFrameName(const std::string& name) {
+  return make<Sprite, &Sprite::initWithSpriteFrameName>(name);
+}
+
+Sprite::Sprite() = default;
+
+Sprite::~Sprite() = default;
+
+bool Sprite::init() { return initWithTexture(nullptr, Rect()); }
+
+bool Sprite::initWithFile(const std::string& filename) {
+  Texture2D* loaded = loadTexture(filename);
+  return loaded && initWithTexture(loaded);
+}
+
+bool Sprite::initWithFile(const std::string& filename, const Rect& area) {
+  Texture2D* loaded = loadTexture(filename);
+  return loaded && initWithTexture(loaded, area);
+}
+
+bool Sprite::initWithSpriteFrameName(const std::string& name) {
+  SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
+  if (!frame) log("Sprite: there is no sprite frame \"%s\"", name.c_str());
+  return initWithSpriteFrame(frame);
+}
+
+bool Sprite::initWithSpriteFrame(SpriteFrame* frame) {
+  if (!frame || !initWithTexture(frame->getTexture(), frame->getRect())) return false;
+  setSpriteFrame(frame);
+  return true;
+}
+
+bool Sprite::initWithTexture(Texture2D* newTexture) {
+  return initWithTexture(newTexture, {Vec2(), newTexture ? newTexture->getContentSize() : Size()});
+}
+
+bool Sprite::initWithTexture(Texture2D* newTexture, const Rect& area) {
+  return initWithTexture(newTexture, area, false);
+}
+
+bool Sprite::initWithTexture(Texture2D* newTexture, const Rect& area, bool rotated) {
+  static const std::string program = "ShaderPositionTextureColor_noMVP";
+  bool ready = Node::init();
+  if (ready) {
+    batchNode = nullptr;
+    opacityModifyRGB = true;
+    blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
+    flippedX = flippedY = false;
+    setAnchorPoint({0.5f, 0.5f});
+    unflippedOffset = {};
+    quadColor = Color4B::WHITE;
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(program));
+    setTexture(newTexture);
+    setTextureRect(area, rotated, area.size);
+    setBatchNode(nullptr);
+  }
+  recursiveDirty = true;
+  setDirty(true);
+  return ready;
+}
+
+std::string Sprite::getDescription() const {
+  Texture2D* shown = batchNode && textureAtlas ? textureAtlas->getTexture() : texture.get();
+  return StringUtils::format("<Sprite | Tag = %d, TextureID = %d>", tag, shown ? int(shown->getName()) : -1);
+}
+
+// ---- Texture ----
+
+void Sprite::setTexture(const std::string& filename) {
+  Texture2D* loaded = loadTexture(filename);
+  setTexture(loaded);
+  setTextureRect({Vec2(), loaded ? loaded->getContentSize() : Size()});
+}
+
+void Sprite::setTexture(Texture2D* value) {
+  if (!value) value = whiteTexture();
+  if (batchNode || texture == value) return;  // in a batch node the atlas has the texture
+  texture = value;
+  updateBlendFunc();
+}
+
+void Sprite::updateBlendFunc() {
+  bool premultiplied = texture && texture->hasPremultipliedAlpha();
+  blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+  setOpacityModifyRGB(premultiplied);
+}
+
+void Sprite::setTextureRect(const Rect& area) { setTextureRect(area, false, area.size); }
+
+void Sprite::setTextureRect(const Rect& area, bool rotated, const Size& untrimmedSize) {
+  rectRotated = rotated;
+  setContentSize(untrimmedSize);
+  setVertexRect(area);
+  setTextureCoords(area);
+  offsetPosition = {(flippedX ? -unflippedOffset.x : unflippedOffset.x) + (contentSize.width - rect.size.width) / 2,
+                    (flippedY ? -unflippedOffset.y : unflippedOffset.y) + (contentSize.height - rect.size.height) / 2};
+  if (batchNode) setDirty(true);
+}
+
+void Sprite::setTextureCoords(const Rect& points) {
+  const Texture2D* shown = batchNode && textureAtlas ? textureAtlas->getTexture() : texture.get();
+  if (!shown || !shown->getPixelsWide() || !shown->getPixelsHigh()) return;
+  float factor = Director::getInstance()->getContentScaleFactor();
+  float unitX = factor / float(shown->getPixelsWide()), unitY = factor / float(shown->getPixelsHigh());
+  Size area = rectRotated ? Size(points.size.height, points.size.width) : points.size;
+  float left = points.origin.x * unitX, right = (points.origin.x + area.width) * unitX;
+  float top = points.origin.y * unitY, bottom = (points.origin.y + area.height) * unitY;
+  if (rectRotated ? flippedY : flippedX) std::swap(left, right);
+  if (rectRotated ? flippedX : flippedY) std::swap(top, bottom);
+  if (rectRotated)
+    bottomLeft = {left, top}, bottomRight = {left, bottom}, topLeft = {right, top}, topRight = {right, bottom};
+  else
+    bottomLeft = {left, bottom}, bottomRight = {right, bottom}, topLeft = {left, top}, topRight = {right, top};
+}
+
+void Sprite::setFlippedX(bool flipped) {
+  if (flippedX == flipped) return;
+  flippedX = flipped;
+  setTextureRect(Rect(rect), rectRotated, Size(contentSize));
+}
+
+void Sprite::setFlippedY(bool flipped) {
+  if (flippedY == flipped) return;
+  flippedY = flipped;
+  setTextureRect(Rect(rect), rectRotated, Size(contentSize));
+}
+
+// ---- Frames ----
+
+void Sprite::setSpriteFrame(const std::string& name) {
+  SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
+  if (!frame) return log("Sprite: there is no sprite frame \"%s\"", name.c_str());
+  setSpriteFrame(frame);
+}
+
+void Sprite::setSpriteFrame(SpriteFrame* frame) {
+  if (!frame) return;
+  unflippedOffset = frame->getOffset();
+  if (Texture2D* shown = frame->getTexture(); shown != texture) setTexture(shown);
+  setTextureRect(frame->getRect(), frame->isRotated(), frame->getOriginalSize());
+}
+
+SpriteFrame* Sprite::getSpriteFrame() const {
+  float factor = Director::getInstance()->getContentScaleFactor();
+  return SpriteFrame::createWithTexture(texture, {rect.origin * factor, rect.size * factor}, rectRotated,
+                                        unflippedOffset * factor, contentSize * factor);
+}
+
+bool Sprite::isFrameDisplayed(SpriteFrame* frame) const {
+  const Texture2D* shown = frame ? frame->getTexture() : nullptr;
+  return shown && texture && shown->getName() == texture->getName() && frame->getRect().equals(rect) &&
+         frame->getOffset().equals(unflippedOffset);
+}
+
+void Sprite::setDisplayFrameWithAnimationName(const std::string& animationName, std::ptrdiff_t index) {
+  Animation* animation = AnimationCache::getInstance()->getAnimation(animationName);
+  if (!animation || index < 0 || index >= animation->getFrames().size())
+    return log("Sprite: there is no frame %td of an animation \"%s\"", index, animationName.c_str());
+  setSpriteFrame(animation->getFrames().at(index)->getSpriteFrame());
+}
+
+// ---- The quad ----
+
+inline void Sprite::writeQuad(const Mat4& transform, PositionColorTexQuad* quad) const {
+  const float* m = transform.m;
+  // One corner and two edges tell the other three corners.
+  float x = offsetPosition.x, y = offsetPosition.y, width = rect.size.width, height = rect.size.height;
+  Vec3 corner(m[0] * x + m[4] * y + m[12], m[1] * x + m[5] * y + m[13], m[2] * x + m[6] * y + m[14]);
+  Vec3 right(m[0] * width, m[1] * width, m[2] * width), up(m[4] * height, m[5] * height, m[6] * height);
+  quad->topLeft = {corner + up, quadColor, topLeft};
+  quad->bottomLeft = {corner, quadColor, bottomLeft};
+  quad->topRight = {corner + up + right, quadColor, topRight};
+  quad->bottomRight = {corner + right, quadColor, bottomRight};
+}
+
+void Sprite::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
+  if (flags & TRANSFORM_CHANGED) insideBounds = renderer->checkVisibility(transform, contentSize);
+  if (!texture || (!insideBounds && Camera::cullsByWindow())) return;
+  auto* quad = renderer->addQuads(globalZOrder, glProgramState, texture->getName(), blendFunc, 1);
+  if (quad) writeQuad(transform, quad);
+}
+
+void Sprite::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!children.empty()) return Node::visit(renderer, parentTransform, parentFlags);
+  // The usual sprite has no children, for which a visit prepares most.
+  if (!visible) return;
+  unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (isVisitableByVisitingCamera()) draw(renderer, modelViewTransform, flags);
+}
+
+PositionColorTexQuad Sprite::getQuad() const {
+  PositionColorTexQuad quad;
+  Mat4 transform;
+  if (batchNode) {
+    AffineTransformToMat4(hiddenByAncestor ? AffineTransform{0, 0, 0, 0, 0, 0} : transformToBatch, &transform);
+    transform.m[14] = hiddenByAncestor ? 0 : positionZ;
+  }
+  writeQuad(transform, &quad);
+  return quad;
+}
+
+void Sprite::writeQuadToAtlas() {
+  PositionColorTexQuad quad = getQuad();
+  textureAtlas->updateQuad(&quad, atlasIndex);
+}
+
+// ---- Colour ----
+
+void Sprite::setOpacityModifyRGB(bool modify) {
+  if (opacityModifyRGB == modify) return;
+  opacityModifyRGB = modify;
+  updateColor();
+}
+
+void Sprite::updateColor() {
+  auto dimmed = [this](std::uint8_t value) {
+    return opacityModifyRGB ? std::uint8_t(value * displayedOpacity / 255) : value;
+  };
+  quadColor = {dimmed(displayedColor.r), dimmed(displayedColor.g), dimmed(displayedColor.b), displayedOpacity};
+  if (!batchNode) return;
+  if (atlasIndex >= 0 && textureAtlas)
+    writeQuadToAtlas();
+  else
+    setDirty(true);
+}
+
+// ---- In a batch node ----
+
+void Sprite::setBatchNode(SpriteBatchNode* node) {
+  batchNode = node;
+  if (node) {
+    transformToBatch = {};
+    textureAtlas = node->getTextureAtlas();
+  } else {
+    atlasIndex = -1;
+    textureAtlas = nullptr;
+    recursiveDirty = false;
+    hiddenByAncestor = false;
+    setDirty(false);
+  }
+}
+
+std::ptrdiff_t Sprite::getAtlasIndex() const {
+  if (batchNode) batchNode->closeGaps();
+  return atlasIndex;
+}
+
+void Sprite::updateTransform() {
+  if (isDirty()) {
+    auto* above = parent == batchNode ? nullptr : dynamic_cast<const Sprite*>(parent);
+    hiddenByAncestor = !visible || (above && above->hiddenByAncestor);
+    if (!hiddenByAncestor) {
+      transformToBatch = getNodeToParentAffineTransform();
+      if (above) transformToBatch = AffineTransformConcat(transformToBatch, above->transformToBatch);
+    }
+    if (textureAtlas) writeQuadToAtlas();
+    recursiveDirty = false;
+    setDirty(false);
+  }
+  Node::updateTransform();
+}
+
+void Sprite::markTransformDirty() {
+  Node::markTransformDirty();
+  if (!recursiveDirty) setDirtyRecursively(true);
+}
+
+void Sprite::setVisible(bool value) {
+  if (visible == value) return;
+  Node::setVisible(value);
+  if (!recursiveDirty) setDirtyRecursively(true);
+}
+
+void Sprite::setDirtyRecursively(bool value) {
+  recursiveDirty = value;
+  setDirty(value);
+  for (Node* child : children.all())
+    if (auto* sprite = dynamic_cast<Sprite*>(child)) sprite->setDirtyRecursively(true);
+}
+
+// ---- Children ----
+
+void Sprite::addChild(Node* child, int order, int childTag) {
+  if (batchNode && !batchNode->accepts(child)) return;
+  Node::addChild(child, order, childTag);
+  childAdded(child);
+}
+
+void Sprite::addChild(Node* child, int order, const std::string& childName) {
+  if (batchNode && !batchNode->accepts(child)) return;
+  Node::addChild(child, order, childName);
+  childAdded(child);
+}
+
+void Sprite::childAdded(Node* child) {
+  if (!batchNode || !children.contains(child)) return;
+  auto* sprite = static_cast<Sprite*>(child);
+  if (sprite->batchNode != batchNode) batchNode->appendChild(sprite);
+  setReorderChildDirtyRecursively();
+}
+
+void Sprite::removeChild(Node* child, bool cleanup) {
+  if (batchNode && children.contains(child)) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+  Node::removeChild(child, cleanup);
+}
+
+void Sprite::removeAllChildrenWithCleanup(bool cleanup) {
+  if (batchNode)
+    for (Node* child : children.all()) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+  Node::removeAllChildrenWithCleanup(cleanup);
+}
+
+void Sprite::reorderChild(Node* child, int order) {
+  Node::reorderChild(child, order);
+  if (batchNode) setReorderChildDirtyRecursively();
+}
+
+void Sprite::sortAllChildren() {
+  if (!children.isUnsorted()) return;
+  Node::sortAllChildren();
+  if (!batchNode) return;
+  for (Node* child : children.all()) child->sortAllChildren();
+}
+
+// All the way up: the batch node only renumbers what is marked.
+void Sprite::setReorderChildDirtyRecursively() {
+  children.setUnsorted(true);
+  if (auto* sprite = parent == batchNode ? nullptr : dynamic_cast<Sprite*>(parent))
+    sprite->setReorderChildDirtyRecursively();
+  else if (batchNode)
+    batchNode->reorderBatch(true);
+}
+
+}  // namespace engine

@@ -1,0 +1,317 @@
+#include "engine/scene/sprite/SpriteBatchNode.h"
+
+#include <algorithm>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/queue/BatchCommand.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureAtlas.h"
+#include "engine/renderer/texture/TextureCache.h"
+#include "engine/scene/sprite/Sprite.h"
+
+namespace engine {
+
+// ---- Creation ----
+
+SpriteBatchNode* SpriteBatchNode::create(const std::string& filename, std::ptrdiff_t capacity) {
+  return make<SpriteBatchNode, &SpriteBatchNode::initWithFile>(filename, capacity);
+}
+
+SpriteBatchNode* SpriteBatchNode::createWithTexture(Texture2D* texture, std::ptrdiff_t capacity) {
+  return make<SpriteBatchNode, &SpriteBatchNode::initWithTexture>(texture, capacity);
+}
+
+SpriteBatchNode::SpriteBatchNode() : batchCommand(std::make_unique<BatchCommand>()) {}
+
+SpriteBatchNode::~SpriteBatchNode() {
+  for (Sprite* sprite : descendants)  // those that a script keeps
+    if (sprite) sprite->setBatchNode(nullptr);
+}
+
+bool SpriteBatchNode::init() {
+  RefPtr<Texture2D> empty = RefPtr<Texture2D>::adopt(new Texture2D);
+  return initWithTexture(empty, 0);
+}
+
+bool SpriteBatchNode::initWithFile(const std::string& filename, std::ptrdiff_t capacity) {
+  return initWithTexture(Director::getInstance()->getTextureCache()->addImage(filename), capacity);
+}
+
+bool SpriteBatchNode::initWithTexture(Texture2D* texture, std::ptrdiff_t capacity) {
+  static const std::string program = "ShaderPositionTextureColor";
+  if (!texture) return false;
+  if (capacity <= 0) capacity = DEFAULT_CAPACITY;
+  textureAtlas = RefPtr<TextureAtlas>::adopt(new TextureAtlas);
+  if (!textureAtlas->initWithTexture(texture, capacity)) return false;
+  updateBlendFunc();
+  descendants.reserve(std::size_t(capacity));
+  setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(program));
+  return true;
+}
+
+std::string SpriteBatchNode::getDescription() const { return StringUtils::format("<SpriteBatchNode | tag = %d>", tag); }
+
+// ---- Texture ----
+
+Texture2D* SpriteBatchNode::getTexture() const { return textureAtlas ? textureAtlas->getTexture() : nullptr; }
+
+void SpriteBatchNode::setTexture(Texture2D* texture) {
+  if (!texture || !textureAtlas) return log("SpriteBatchNode::setTexture: there is no texture");
+  textureAtlas->setTexture(texture);
+  updateBlendFunc();
+}
+
+void SpriteBatchNode::updateBlendFunc() {
+  bool premultiplied = getTexture() && getTexture()->hasPremultipliedAlpha();
+  blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+  setOpacityModifyRGB(premultiplied);
+}
+
+TextureAtlas* SpriteBatchNode::getTextureAtlas() const {
+  closeGaps();
+  return textureAtlas;
+}
+
+void SpriteBatchNode::setTextureAtlas(TextureAtlas* atlas) {
+  if (!atlas) return log("SpriteBatchNode::setTextureAtlas: there is no atlas");
+  closeGaps();
+  textureAtlas = atlas;
+  for (Sprite* sprite : descendants) sprite->setTextureAtlas(atlas);
+}
+
+const std::vector<Sprite*>& SpriteBatchNode::getDescendants() const {
+  closeGaps();
+  return descendants;
+}
+
+// ---- Children ----
+
+bool SpriteBatchNode::accepts(const Node* child) const {
+  auto* sprite = dynamic_cast<const Sprite*>(child);
+  if (!sprite) return log("SpriteBatchNode: only sprites can be added"), false;
+  if (sprite->batchNode == this) return true;
+  if (!sprite->getTexture() || !getTexture() || sprite->getTexture()->getName() != getTexture()->getName())
+    return log("SpriteBatchNode: a sprite has another texture than its batch"), false;
+  for (const Node* below : sprite->getChildren())
+    if (!accepts(below)) return false;
+  return true;
+}
+
+void SpriteBatchNode::addChild(Node* child, int order, int childTag) {
+  if (!accepts(child)) return;
+  Node::addChild(child, order, childTag);
+  childAdded(child);
+}
+
+void SpriteBatchNode::addChild(Node* child, int order, const std::string& childName) {
+  if (!accepts(child)) return;
+  Node::addChild(child, order, childName);
+  childAdded(child);
+}
+
+void SpriteBatchNode::childAdded(Node* child) {
+  if (!children.contains(child)) return;
+  auto* sprite = static_cast<Sprite*>(child);
+  if (sprite->batchNode != this) appendChild(sprite);
+  if (sprite->batchNode != this) Node::removeChild(sprite, false);  // there is no room for its quad
+}
+
+void SpriteBatchNode::removeChild(Node* child, bool cleanup) {
+  if (!children.contains(child)) return;
+  removeSpriteFromAtlas(static_cast<Sprite*>(child));
+  Node::removeChild(child, cleanup);
+}
+
+void SpriteBatchNode::removeChildAtIndex(std::ptrdiff_t index, bool cleanup) {
+  if (index >= 0 && index < getChildrenCount()) removeChild(getChildren().at(index), cleanup);
+}
+
+void SpriteBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
+  for (Sprite* sprite : descendants)
+    if (sprite) sprite->setBatchNode(nullptr);
+  descendants.clear();
+  gaps = 0;
+  if (textureAtlas) textureAtlas->removeAllQuads();
+  Node::removeAllChildrenWithCleanup(cleanup);
+}
+
+void SpriteBatchNode::reorderChild(Node* child, int order) {
+  if (child && child->getLocalZOrder() != order) Node::reorderChild(child, order);
+}
+
+// ---- The atlas ----
+
+bool SpriteBatchNode::makeRoom(std::ptrdiff_t quads) {
+  while (textureAtlas->getCapacity() < quads) {
+    std::ptrdiff_t before = textureAtlas->getCapacity();
+    increaseAtlasCapacity();
+    if (textureAtlas->getCapacity() <= before) return false;
+  }
+  return true;
+}
+
+void SpriteBatchNode::increaseAtlasCapacity() {
+  std::ptrdiff_t capacity = (textureAtlas->getCapacity() + 1) * 4 / 3;
+  if (!textureAtlas->resizeCapacity(capacity)) log("SpriteBatchNode: no memory for %td quads", capacity);
+}
+
+void SpriteBatchNode::appendChild(Sprite* sprite) {
+  if (!sprite || sprite->batchNode == this) return;
+  if (!makeRoom(textureAtlas->getTotalQuads() + 1)) return;
+  children.setUnsorted(true);
+  sprite->setBatchNode(this);
+  sprite->setDirty(true);
+  sprite->atlasIndex = std::ptrdiff_t(descendants.size());
+  descendants.push_back(sprite);
+  PositionColorTexQuad quad = sprite->getQuad();
+  textureAtlas->insertQuad(&quad, sprite->atlasIndex);
+  for (Node* child : sprite->getChildren()) appendChild(dynamic_cast<Sprite*>(child));
+}
+
+void SpriteBatchNode::removeSpriteFromAtlas(Sprite* sprite) {
+  if (!sprite || sprite->batchNode != this) return;
+  std::ptrdiff_t index = sprite->atlasIndex, count = std::ptrdiff_t(descendants.size());
+  if (index >= 0 && index < count && descendants[index] == sprite) {
+    descendants[index] = nullptr;
+    ++gaps;
+  } else if (index >= 0) {  // its quad was put in without the sprite, or the sprite without a quad
+    closeGaps();
+    textureAtlas->removeQuadAtIndex(index);
+    auto found = std::ranges::find(descendants, sprite);
+    if (found != descendants.end())
+      for (auto later = descendants.erase(found); later != descendants.end(); ++later) --(*later)->atlasIndex;
+  }
+  sprite->setBatchNode(nullptr);
+  for (Node* child : sprite->getChildren()) removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+}
+
+void SpriteBatchNode::closeGaps() const {
+  if (!gaps) return;
+  PositionColorTexQuad* quads = textureAtlas->getQuads();
+  std::ptrdiff_t used = 0;
+  for (std::size_t i = 0; i < descendants.size(); ++i) {
+    Sprite* sprite = descendants[i];
+    if (!sprite) continue;
+    quads[used] = quads[i];
+    descendants[used] = sprite;
+    sprite->atlasIndex = used++;
+  }
+  textureAtlas->removeQuadsAtIndex(used, std::exchange(gaps, 0));
+  descendants.resize(std::size_t(used));
+}
+
+void SpriteBatchNode::reorderBatch(bool reorder) { children.setUnsorted(reorder); }
+
+void SpriteBatchNode::sortAllChildren() {
+  if (!children.isUnsorted()) return;
+  closeGaps();
+  children.sort();
+  for (Node* child : children.all()) child->sortAllChildren();
+  std::ptrdiff_t index = 0;
+  for (Node* child : children.all()) renumberAtlasIndex(static_cast<Sprite*>(child), &index);
+}
+
+// The order in which a visit would draw them: children below 0, the sprite, the rest.
+void SpriteBatchNode::renumberAtlasIndex(Sprite* sprite, std::ptrdiff_t* index) {
+  bool placed = false;
+  for (Node* child : sprite->getChildren()) {
+    if (!placed && child->getLocalZOrder() >= 0) {
+      place(sprite, (*index)++);
+      placed = true;
+    }
+    renumberAtlasIndex(static_cast<Sprite*>(child), index);
+  }
+  if (!placed) place(sprite, (*index)++);
+}
+
+void SpriteBatchNode::place(Sprite* sprite, std::ptrdiff_t index) {
+  std::ptrdiff_t former = std::exchange(sprite->atlasIndex, index);
+  std::ptrdiff_t count = std::ptrdiff_t(descendants.size());
+  if (former == index || former < 0 || former >= count || index >= count) return;
+  PositionColorTexQuad* quads = textureAtlas->getQuads();
+  std::swap(quads[former], quads[index]);
+  descendants[index]->atlasIndex = former;
+  std::swap(descendants[former], descendants[index]);
+}
+
+std::ptrdiff_t SpriteBatchNode::rebuildIndexInOrder(Sprite* parent, std::ptrdiff_t index) {
+  const Vector<Node*>& all = parent ? parent->getChildren() : getChildren();
+  for (Node* child : all)
+    if (child->getLocalZOrder() < 0) index = rebuildIndexInOrder(static_cast<Sprite*>(child), index);
+  if (parent) parent->atlasIndex = index++;
+  for (Node* child : all)
+    if (child->getLocalZOrder() >= 0) index = rebuildIndexInOrder(static_cast<Sprite*>(child), index);
+  return index;
+}
+
+std::ptrdiff_t SpriteBatchNode::highestAtlasIndexInChild(Sprite* sprite) const {
+  while (!sprite->getChildren().empty()) sprite = static_cast<Sprite*>(sprite->getChildren().back());
+  return sprite->getAtlasIndex();
+}
+
+std::ptrdiff_t SpriteBatchNode::lowestAtlasIndexInChild(Sprite* sprite) const {
+  while (!sprite->getChildren().empty()) sprite = static_cast<Sprite*>(sprite->getChildren().front());
+  return sprite->getAtlasIndex();
+}
+
+std::ptrdiff_t SpriteBatchNode::atlasIndexForChild(Sprite* sprite, int order) const {
+  Node* parent = sprite->getParent();
+  if (!parent) return 0;
+  std::ptrdiff_t place = parent->getChildren().getIndex(sprite);
+  auto* previous = place > 0 ? static_cast<Sprite*>(parent->getChildren().at(place - 1)) : nullptr;
+  if (parent == this) return previous ? highestAtlasIndexInChild(previous) + 1 : 0;
+  std::ptrdiff_t parentIndex = static_cast<Sprite*>(parent)->getAtlasIndex();
+  if (!previous) return order < 0 ? parentIndex : parentIndex + 1;
+  bool sameSide = (previous->getLocalZOrder() < 0) == (order < 0);
+  return sameSide ? highestAtlasIndexInChild(previous) + 1 : parentIndex + 1;
+}
+
+void SpriteBatchNode::insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index) {
+  closeGaps();
+  if (!sprite || index < 0 || !makeRoom(std::max(index, textureAtlas->getTotalQuads()) + 1)) return;
+  sprite->setBatchNode(this);
+  sprite->setAtlasIndex(index);
+  PositionColorTexQuad quad = sprite->getQuad();
+  textureAtlas->insertQuad(&quad, index);
+  sprite->setDirty(true);
+  sprite->updateTransform();
+}
+
+SpriteBatchNode* SpriteBatchNode::addSpriteWithoutQuad(Sprite* sprite, int order, int childTag) {
+  if (!sprite) return this;
+  closeGaps();
+  sprite->setAtlasIndex(order);
+  auto behind = std::ranges::find_if(descendants, [order](Sprite* other) { return other->atlasIndex >= order; });
+  descendants.insert(behind, sprite);
+  Node::addChild(sprite, order, childTag);
+  reorderBatch(false);
+  return this;
+}
+
+// ---- Drawing ----
+
+void SpriteBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!visible || !isVisitableByVisitingCamera()) return;
+  sortAllChildren();
+  unsigned flags = processParentFlags(parentTransform, parentFlags);
+  Director* director = Director::getInstance();
+  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
+  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
+  draw(renderer, modelViewTransform, flags);
+  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+}
+
+void SpriteBatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned) {
+  closeGaps();
+  if (!textureAtlas || !textureAtlas->getTotalQuads()) return;
+  for (Node* child : children.all()) child->updateTransform();
+  batchCommand->init(globalZOrder, getGLProgram(), blendFunc, textureAtlas, transform);
+  renderer->addCommand(batchCommand.get());
+}
+
+}  // namespace engine

@@ -1,0 +1,170 @@
+#include "engine/scene/sprite/SpriteFrameCache.h"
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/text/geometryText.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureCache.h"
+#include "engine/scene/sprite/SpriteFrame.h"
+
+namespace engine {
+
+SpriteFrameCache::SpriteFrameCache() = default;
+
+SpriteFrameCache::~SpriteFrameCache() = default;
+
+// ---- Loading ----
+
+namespace {
+
+const Value& entry(const ValueMap& map, const char* key) {
+  auto found = map.find(key);
+  return found == map.end() ? Value::Null : found->second;
+}
+
+const ValueMap& mapEntry(const ValueMap& map, const char* key) {
+  const Value& value = entry(map, key);
+  return value.getType() == Value::Type::MAP ? value.asValueMap() : ValueMapNull;
+}
+
+ValueMap readSheet(const std::string& plist) {
+  FileUtils* files = FileUtils::getInstance();
+  return files->getValueMapFromFile(files->fullPathForFilename(plist));
+}
+
+// Null for a format that nobody writes. All numbers are pixels.
+SpriteFrame* frameFromSheet(const ValueMap& frame, int format, Texture2D* texture) {
+  auto number = [&](const char* key) { return entry(frame, key).asFloat(); };
+  auto text = [&](const char* key) { return entry(frame, key).asString(); };
+  switch (format) {
+    case 0:
+      return SpriteFrame::createWithTexture(texture, {number("x"), number("y"), number("width"), number("height")},
+                                            false, {number("offsetX"), number("offsetY")},
+                                            {std::abs(float(entry(frame, "originalWidth").asInt())),
+                                             std::abs(float(entry(frame, "originalHeight").asInt()))});
+    case 1:
+    case 2:
+      return SpriteFrame::createWithTexture(texture, rectFromText(text("frame")),
+                                            format == 2 && entry(frame, "rotated").asBool(),
+                                            pointFromText(text("offset")), sizeFromText(text("sourceSize")));
+    case 3:
+      return SpriteFrame::createWithTexture(
+          texture, {rectFromText(text("textureRect")).origin, sizeFromText(text("spriteSize"))},
+          entry(frame, "textureRotated").asBool(), pointFromText(text("spriteOffset")),
+          sizeFromText(text("spriteSourceSize")));
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace
+
+bool SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture) {
+  int format = entry(mapEntry(dictionary, "metadata"), "format").asInt();
+  bool anyFrame = false;
+  for (auto& [name, value] : mapEntry(dictionary, "frames")) {
+    if (value.getType() != Value::Type::MAP) continue;
+    const ValueMap& description = value.asValueMap();
+    SpriteFrame* frame = spriteFrames.at(name);
+    anyFrame = anyFrame || frame;
+    if (frame || !(frame = frameFromSheet(description, format, texture))) continue;
+    anyFrame = true;
+    spriteFrames.insert(name, frame);
+    if (const Value& aliases = entry(description, "aliases"); format == 3 && aliases.getType() == Value::Type::VECTOR)
+      for (const Value& alias : aliases.asValueVector()) frameAliases[alias.asString()] = name;
+  }
+  return anyFrame;
+}
+
+void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
+  if (loadedFileNames.contains(plist)) return;
+  ValueMap dictionary = readSheet(plist);
+  if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
+
+  std::string picture = entry(mapEntry(dictionary, "metadata"), "textureFileName").asString();
+  if (!picture.empty())
+    picture = FileUtils::getInstance()->fullPathFromRelativeFile(picture, plist);
+  else
+    picture = plist.substr(0, plist.rfind('.')) + ".png";
+  Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(picture);
+  if (texture && addSpriteFramesWithDictionary(dictionary, texture)) loadedFileNames.insert(plist);
+}
+
+void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const std::string& textureFilename) {
+  Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(textureFilename);
+  if (texture) addSpriteFramesWithFile(plist, texture);
+}
+
+void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture2D* texture) {
+  if (loadedFileNames.contains(plist)) return;
+  ValueMap dictionary = readSheet(plist);
+  if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
+  if (addSpriteFramesWithDictionary(dictionary, texture)) loadedFileNames.insert(plist);
+}
+
+void SpriteFrameCache::addSpriteFramesWithFileContent(const std::string& content, Texture2D* texture) {
+  addSpriteFramesWithDictionary(FileUtils::getInstance()->getValueMapFromData(content.data(), int(content.size())),
+                                texture);
+}
+
+void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& name) {
+  if (frame) spriteFrames.insert(name, frame);
+}
+
+// ---- Looking up ----
+
+SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) const {
+  if (SpriteFrame* frame = spriteFrames.at(name)) return frame;
+  auto alias = frameAliases.find(name);
+  return alias == frameAliases.end() ? nullptr : spriteFrames.at(alias->second);
+}
+
+// ---- Removing. A sheet that has lost frames may be loaded again ----
+
+void SpriteFrameCache::removeSpriteFrames() {
+  spriteFrames.clear();
+  frameAliases.clear();
+  loadedFileNames.clear();
+}
+
+void SpriteFrameCache::removeUnusedSpriteFrames() {
+  for (const std::string& name : spriteFrames.keys())
+    if (spriteFrames.at(name)->getReferenceCount() == 1) {
+      spriteFrames.erase(name);
+      loadedFileNames.clear();
+    }
+}
+
+void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
+  if (name.empty()) return;
+  if (auto alias = frameAliases.find(name); alias != frameAliases.end()) {
+    spriteFrames.erase(std::string(alias->second));
+    frameAliases.erase(alias);
+  } else {
+    spriteFrames.erase(std::string(name));
+  }
+  loadedFileNames.clear();
+}
+
+void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist) {
+  ValueMap dictionary = readSheet(plist);
+  if (dictionary.empty()) return;
+  removeSpriteFramesFromDictionary(dictionary);
+  loadedFileNames.erase(plist);
+}
+
+void SpriteFrameCache::removeSpriteFramesFromFileContent(const std::string& content) {
+  removeSpriteFramesFromDictionary(FileUtils::getInstance()->getValueMapFromData(content.data(), int(content.size())));
+}
+
+void SpriteFrameCache::removeSpriteFramesFromDictionary(const ValueMap& dictionary) {
+  for (auto& frame : mapEntry(dictionary, "frames")) spriteFrames.erase(frame.first);
+}
+
+void SpriteFrameCache::removeSpriteFramesFromTexture(Texture2D* texture) {
+  for (const std::string& name : spriteFrames.keys())
+    if (spriteFrames.at(name)->getTexture() == texture) spriteFrames.erase(name);
+}
+
+}  // namespace engine
