@@ -148,3 +148,33 @@ TEST(Image, RawDataMustCoverThePicture) {
   EXPECT_EQ(pixelsOf(*image), pixels);
   EXPECT_FALSE(image->hasPremultipliedAlpha());
 }
+TEST(Image, SavedFilesHaveTheFormatOfTheirName) {
+  std::string folder = std::filesystem::temp_directory_path() / "image-test-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  auto image = read(samples::png({2, 1, 8, samples::RGBA, {200, 100, 50, 128, 10, 20, 30, 255}}));
+  struct {
+    const char* name;
+    bool toRGB;
+    Image::Format type;
+    PixelFormat format;
+    Bytes first;
+  } cases[] = {
+      {"a.JPG.png", false, Image::Format::PNG, PixelFormat::RGBA8888, {100, 50, 25, 128}},
+      {"b.PNG", true, Image::Format::PNG, PixelFormat::RGB888, {100, 50, 25}},
+      {"c.jpeg", false, Image::Format::JPG, PixelFormat::RGB888, {}},
+  };
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    std::string path = folder + "/" + c.name;
+    ASSERT_TRUE(image->saveToFile(path, c.toRGB));
+    auto saved = RefPtr<Image>::adopt(new Image);
+    ASSERT_TRUE(saved->initWithImageFile(path));
+    EXPECT_EQ(saved->getFileType(), c.type);
+    EXPECT_EQ(saved->getRenderFormat(), c.format);
+    for (std::size_t i = 0; i < c.first.size(); ++i) EXPECT_NEAR(saved->getData()[i], c.first[i], 1);
+  }
+  EXPECT_FALSE(image->saveToFile(folder + "/missing/a.png"));
+  EXPECT_FALSE(image->saveToFile("relative.png"));
+  EXPECT_FALSE(RefPtr<Image>::adopt(new Image)->saveToFile(folder + "/empty.png"));
+  std::filesystem::remove_all(folder);
+}
