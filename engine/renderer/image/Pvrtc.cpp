@@ -69,16 +69,20 @@ void decodePVRTC(std::span<const std::uint8_t> source, std::uint8_t* pixels, int
   int blockWidth = twoBits ? 8 : 4;
   auto columns = unsigned(std::max(width / blockWidth, 2)), rows = unsigned(std::max(height / 4, 2));
   ByteReader reader(source);
-  std::vector<Block> blocks(std::size_t(columns) * rows);
-  for (Block& block : blocks) {
+  std::vector<Block> stored(std::size_t(columns) * rows), blocks;
+  for (Block& block : stored) {
     block.modulation = reader.u32();
     std::uint32_t colors = reader.u32();
     block.secondMode = colors & 1;
     block.a = unpack(colors & 0xFFFF, true);
     block.b = unpack(colors >> 16, false);
   }
+  blocks.reserve(stored.size());
+  for (unsigned row = 0; row < rows; ++row)
+    for (unsigned column = 0; column < columns; ++column)
+      blocks.push_back(stored[blockIndex(column, row, columns, rows)]);
   auto blockAt = [&](unsigned column, unsigned row) -> const Block& {
-    return blocks[blockIndex(column & (columns - 1), row & (rows - 1), columns, rows)];
+    return blocks[(row & (rows - 1)) * columns + (column & (columns - 1))];
   };
 
   std::vector<std::uint8_t> weights(std::size_t(width) * std::size_t(height));
