@@ -13,6 +13,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/GLView.h"
 #include "engine/platform/files/FileUtils.h"
+#include "engine/platform/files/UserDefault.h"
 #include "engine/renderer/gl/GLProgramCache.h"
 #include "engine/renderer/gl/GLProgramStateCache.h"
 #include "engine/renderer/gl/GLStateCache.h"
@@ -342,6 +343,7 @@ void Director::purgeDirector() {
   GLProgramCache::destroyInstance();
   GLProgramStateCache::destroyInstance();
   FileUtils::destroyInstance();
+  UserDefault::destroyInstance();
   GL::invalidateStateCache();
   textureCache = nullptr;
   if (openGLView) openGLView->end();
