@@ -90,11 +90,11 @@ TEST_F(DirectorTest, AReplacedSceneIsCleanedUpAndAPushedOneComesBack) {
   EXPECT_EQ("A- Ax B+ B! ", told());
   director->popScene();
   frame();
-  EXPECT_EQ("B- Bx Bc A+ A! B~ ", told());
+  EXPECT_EQ("B- Bx Bc B~ A+ A! ", told());
   a = nullptr;
   director->replaceScene(make("C"));
   frame();
-  EXPECT_EQ("A- Ax Ac C+ C! A~ ", told());
+  EXPECT_EQ("A- Ax Ac A~ C+ C! ", told());
 }
 
 TEST_F(DirectorTest, OnlyTheLastChoiceOfAFrameRuns) {
@@ -117,7 +117,7 @@ TEST_F(DirectorTest, PoppingToALevelCleansUpWhatNeverRan) {
   EXPECT_EQ("", told());
   director->popToRootScene();
   frame();
-  EXPECT_EQ("Cc Bc D- Dx Dc A+ A! D~ C~ B~ ", told().replace(6, 0, ""));
+  EXPECT_EQ("Cc C~ Bc B~ D- Dx Dc D~ A+ A! ", told());
 }
 
 TEST_F(DirectorTest, MistakesWithScenesAreLoggedAndChangeNothing) {
