@@ -301,6 +301,9 @@ void Director::endTransition() {
 
 void Director::setNotificationNode(Node* node) { notificationNode = node; }
 
+float Director::getFrameRate() const { return statistics->getFrameRate(); }
+float Director::getSecondsPerFrame() const { return statistics->getSecondsPerFrame(); }
+
 // ---- Caches and the end ----
 
 void Director::purgeCachedData() {

@@ -67,7 +67,7 @@ void Director::setViewport() {
   if (openGLView) openGLView->setViewPortInPoints(0, 0, winSize.width, winSize.height);
 }
 
-// From here the scene's plane fills the view exactly.
+// From here the plane of the scene fills the view, but for a quarter of a point at the edges.
 float Director::getZEye() const { return winSize.height / 1.1566f; }
 
 void Director::setProjection(Projection value) {

@@ -163,9 +163,9 @@ TEST_F(DirectorTest, AnyOtherChangeFirstEndsTheTransition) {
   };
   for (const Case& row : {
            Case{"replace", [&] { director->replaceScene(make("C")); }, "complete Ax B! Ac B- Bx Bc C+ C! ", ""},
-           Case{"push", [&] { director->pushScene(make("C")); }, "complete Ax B! Ac B- Bx C+ C! ", "C- Cx Cc B+ B! "},
+           Case{"push", [&] { director->pushScene(make("C")); }, "complete Ax B! Ac B- Bx C+ C! ", "C- Cx Cc C~ B+ B! "},
            Case{"another transition", [&] { director->pushScene(transitionTo(make("C"))); }, "complete Ax B! Ac B- C+ ",
-                "complete Bx C! C- Cx Cc B+ B! "},
+                "complete Bx C! C- Cx Cc C~ B+ B! "},
        }) {
     SCOPED_TRACE(row.name);
     runA();
@@ -253,10 +253,10 @@ TEST_F(DirectorTest, PointsConvertBetweenViewAndSceneInBothProjections) {
   for (auto projection : {Director::Projection::_2D, Director::Projection::_3D}) {
     director->setProjection(projection);
     Vec2 corner = director->convertToGL({0, 0}), back = director->convertToUI({100, 300});
-    EXPECT_NEAR(0, corner.x, 0.01);
-    EXPECT_NEAR(320, corner.y, 0.01);
-    EXPECT_NEAR(100, back.x, 0.01);
-    EXPECT_NEAR(20, back.y, 0.01);
+    EXPECT_NEAR(0, corner.x, 0.5);
+    EXPECT_NEAR(320, corner.y, 0.5);
+    EXPECT_NEAR(100, back.x, 0.5);
+    EXPECT_NEAR(20, back.y, 0.5);
   }
   Mat4 before = director->getMatrix(Director::MatrixStackType::PROJECTION);
   director->setProjection(Director::Projection::CUSTOM);

@@ -3,16 +3,15 @@
 #include <string>
 
 #include "engine/foundation/base/Map.h"
+#include "engine/foundation/base/Singleton.h"
 #include "engine/foundation/base/Value.h"
 
 namespace engine {
 
 class Animation;
 
-class AnimationCache : public Ref {
+class AnimationCache : public Ref, public Singleton<AnimationCache> {
  public:
-  static AnimationCache* getInstance();
-  static void destroyInstance();
   AnimationCache();
   ~AnimationCache() override;
   bool init() { return true; }

@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "engine/foundation/base/Map.h"
+#include "engine/foundation/base/Singleton.h"
 #include "engine/foundation/base/Value.h"
 
 namespace engine {
@@ -13,10 +14,8 @@ namespace engine {
 class SpriteFrame;
 class Texture2D;
 
-class SpriteFrameCache : public Ref {
+class SpriteFrameCache : public Ref, public Singleton<SpriteFrameCache> {
  public:
-  static SpriteFrameCache* getInstance();
-  static void destroyInstance();
   SpriteFrameCache();
   ~SpriteFrameCache() override;
   bool init() { return true; }
