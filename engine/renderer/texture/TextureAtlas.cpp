@@ -107,7 +107,7 @@ void TextureAtlas::drawNumberOfQuads(std::ptrdiff_t count, std::ptrdiff_t start)
   count = std::min(count, totalQuads - start);
   if (count <= 0 || !texture) return;
   GL::bindTexture2D(texture->getName());
-  stream.update(quads.data(), totalQuads);
+  stream.update(quads.data(), totalQuads * 4);
   stream.drawQuads(start, count);
 }
 
