@@ -27,7 +27,10 @@ struct FreeNode {
 };
 using Node = std::unique_ptr<void, FreeNode>;
 
-std::optional<Plist> read(plist_t node) {
+constexpr int deepest = 500;  // no sound file comes near; a hostile one would use up the stack
+
+std::optional<Plist> read(plist_t node, int depth = 0) {
+  if (depth > deepest) return std::nullopt;
   switch (plist_get_node_type(node)) {
     case PLIST_BOOLEAN: {
       std::uint8_t value = 0;
@@ -45,15 +48,14 @@ std::optional<Plist> read(plist_t node) {
       return Plist{value};
     }
     case PLIST_STRING: {
-      char* text = nullptr;
-      plist_get_string_val(node, &text);
-      std::unique_ptr<char, Free> owner(text);
-      return Plist{std::string(text ? text : "")};
+      std::uint64_t length = 0;
+      const char* text = plist_get_string_ptr(node, &length);
+      return Plist{std::string(text ? text : "", text ? length : 0)};
     }
     case PLIST_ARRAY: {
       Plist::Array array;
       for (std::uint32_t i = 0, count = plist_array_get_size(node); i < count; ++i)
-        if (auto item = read(plist_array_get_item(node, i))) array.push_back(std::move(*item));
+        if (auto item = read(plist_array_get_item(node, i), depth + 1)) array.push_back(std::move(*item));
       return Plist{std::move(array)};
     }
     case PLIST_DICT: {
@@ -67,7 +69,7 @@ std::optional<Plist> read(plist_t node) {
         plist_dict_next_item(node, step, &key, &item);
         std::unique_ptr<char, Free> keyOwner(key);
         if (!item) break;
-        if (auto value = read(item); value && key) dictionary.insert_or_assign(key, std::move(*value));
+        if (auto value = read(item, depth + 1); value && key) dictionary.insert_or_assign(key, std::move(*value));
       }
       return Plist{std::move(dictionary)};
     }
@@ -138,14 +140,26 @@ std::string Plist::toText() const {
   return "";
 }
 
+static Node parse(const char* text, std::uint32_t length) {
+  plist_t node = nullptr;
+  plist_from_memory(text, length, &node);
+  return Node(node);
+}
+
 std::optional<Plist> readPlist(std::span<const std::uint8_t> bytes) {
   constexpr std::uint8_t mark[] = {0xEF, 0xBB, 0xBF};  // the library takes it for a damaged document
   if (bytes.size() >= 3 && std::equal(mark, mark + 3, bytes.begin())) bytes = bytes.subspan(3);
   if (bytes.empty() || bytes.size() > std::numeric_limits<std::uint32_t>::max()) return std::nullopt;
-  plist_t node = nullptr;
-  plist_from_memory(reinterpret_cast<const char*>(bytes.data()), std::uint32_t(bytes.size()), &node);
-  Node owner(node);
-  return node ? read(node) : std::nullopt;
+  Node node = parse(reinterpret_cast<const char*>(bytes.data()), std::uint32_t(bytes.size()));
+  if (node && plist_is_binary(reinterpret_cast<const char*>(bytes.data()), std::uint32_t(bytes.size()))) {
+    // A damaged binary file may hold a key with a 0 inside, for which the library would end the program. XML cuts it.
+    char* text = nullptr;
+    std::uint32_t length = 0;
+    plist_to_xml(node.get(), &text, &length);
+    std::unique_ptr<char, Free> owner(text);
+    node = text ? parse(text, length) : nullptr;
+  }
+  return node ? read(node.get()) : std::nullopt;
 }
 
 std::optional<Plist> readPlistFile(const std::string& path) {

@@ -36,7 +36,7 @@ class Value {
   Value& operator=(const Value& other);
   Value& operator=(Value&& other) noexcept;
   template <class T>
-  requires std::is_constructible_v<Value, T> Value& operator=(T&& value) {
+  Value& operator=(T&& value) requires std::is_constructible_v<Value, T> {
     return *this = Value(std::forward<T>(value));
   }
 

@@ -3,12 +3,12 @@
 
 #include <fstream>
 #include <iterator>
-#include <random>
 #include <string>
 #include <vector>
 
 #include "engine/foundation/text/ZipFile.h"
 #include "engine/foundation/text/ZipUtils.h"
+#include "tests/support/damage.h"
 
 using namespace engine;
 
@@ -45,20 +45,6 @@ Bytes ccz(const Bytes& plain, std::uint32_t length, int compression = 0, int ver
 
 std::string text(const Data& data) {
   return std::string(reinterpret_cast<char*>(data.getBytes()), std::size_t(data.getSize()));
-}
-
-// Some thousand copies with a few changed bytes, or cut.
-template <class Try>
-void damage(const Bytes& sound, Try attempt) {
-  std::mt19937 random(7);
-  for (int round = 0; round < 3000; ++round) {
-    Bytes bytes = sound;
-    for (unsigned changes = 1 + random() % 4; changes > 0; --changes)
-      bytes[random() % bytes.size()] = random() % 3 ? std::uint8_t(random()) : 0xFF;
-    if (random() % 4 == 0) bytes.resize(random() % bytes.size());
-    bytes.shrink_to_fit();
-    attempt(bytes);
-  }
 }
 
 }  // namespace

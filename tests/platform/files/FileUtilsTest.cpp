@@ -7,6 +7,7 @@
 #include <iterator>
 
 #include "kit/files.h"
+#include "tests/support/damage.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -105,6 +106,21 @@ TEST_F(FileUtilsTest, PropertyListsBecomeValuesAndBack) {
   EXPECT_TRUE(files->getValueVectorFromFile("files/values.plist").empty());
   EXPECT_TRUE(files->getValueMapFromData("<plist", 6).empty());
   EXPECT_TRUE(files->getValueMapFromData(nullptr, 5).empty());
+}
+
+TEST_F(FileUtilsTest, DamagedPropertyListsEndInNothingWorse) {
+  for (const char* name : {"files/values.plist", "files/binary.plist"}) {
+    Data data = files->getDataFromFile(name);
+    EXPECT_EQ(files->getValueMapFromFile(name).size(), 6u);
+    damage({data.span().begin(), data.span().end()}, [this](const std::vector<std::uint8_t>& bytes) {
+      files->getValueMapFromData(reinterpret_cast<const char*>(bytes.data()), int(bytes.size()));
+    });
+  }
+  std::string deep = "<plist version='1.0'><dict><key>a</key>";
+  for (int i = 0; i < 20000; ++i) deep += "<array>";
+  for (int i = 0; i < 20000; ++i) deep += "</array>";
+  deep += "</dict></plist>";
+  files->getValueMapFromData(deep.data(), int(deep.size()));
 }
 
 TEST_F(FileUtilsTest, FoldersAreMadeAndRemovedOnlyByAbsolutePath) {
