@@ -49,6 +49,7 @@ void Node::onEnter() {
   if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->running; }))
     children.walk(enterIfOutside);  // those that handlers have added meanwhile
   tellScript(NODE_ENTER);
+  if (ChildList* inner = innerChildren(); inner && running) inner->walk(enterIfOutside);
 }
 
 void Node::onEnterTransitionDidFinish() {
@@ -56,18 +57,22 @@ void Node::onEnterTransitionDidFinish() {
   if (callbacks) call(callbacks->enterTransitionDidFinish);
   if (scriptTakesOver(NODE_ENTER_TRANSITION_FINISHED)) return;
   isTransitionFinished = true;
-  children.walk([](Node* child) {
+  auto finish = [](Node* child) {
     if (!child->isTransitionFinished) child->onEnterTransitionDidFinish();
-  });
+  };
+  children.walk(finish);
   tellScript(NODE_ENTER_TRANSITION_FINISHED);
+  if (ChildList* inner = innerChildren()) inner->walk(finish);
 }
 
 void Node::onExitTransitionDidStart() {
   RefPtr<Node> self(this);
   if (callbacks) call(callbacks->exitTransitionDidStart);
   if (scriptTakesOver(NODE_EXIT_TRANSITION_STARTED)) return;
-  children.walk([](Node* child) { child->onExitTransitionDidStart(); });
+  auto start = [](Node* child) { child->onExitTransitionDidStart(); };
+  children.walk(start);
   tellScript(NODE_EXIT_TRANSITION_STARTED);
+  if (ChildList* inner = innerChildren()) inner->walk(start);
 }
 
 void Node::onExit() {
@@ -76,10 +81,12 @@ void Node::onExit() {
   if (scriptTakesOver(NODE_EXIT)) return;
   pause();
   running = false;
-  children.walk([](Node* child) {
+  auto exitIfInside = [](Node* child) {
     if (child->running) child->onExit();
-  });
+  };
+  children.walk(exitIfInside);
   tellScript(NODE_EXIT);
+  if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
 }
 
 void Node::cleanup() {
@@ -88,7 +95,9 @@ void Node::cleanup() {
   scheduler->unscheduleAllForTarget(this);
   if (scriptType == ScriptEngineProtocol::JAVASCRIPT) ScriptEngineManager::sendNodeEvent(this, NODE_CLEANUP);
   tellScript(NODE_CLEANUP);
-  children.walk([](Node* child) { child->cleanup(); });
+  auto clean = [](Node* child) { child->cleanup(); };
+  children.walk(clean);
+  if (ChildList* inner = innerChildren()) inner->walk(clean);
 }
 
 Node::LifeCycleCallbacks& Node::lifeCycleCallbacks() {
@@ -230,8 +239,10 @@ void Node::updateCascadeOpacity() {
 void Node::updateDisplayedOpacity(std::uint8_t parentOpacity) {
   displayedOpacity = times(realOpacity, parentOpacity);
   updateColor();
-  if (!cascadeOpacityEnabled) return;
-  for (Node* child : children.all()) child->updateDisplayedOpacity(displayedOpacity);
+  if (cascadeOpacityEnabled)
+    for (Node* child : children.all()) child->updateDisplayedOpacity(displayedOpacity);
+  if (ChildList* inner = innerChildren())
+    for (Node* child : inner->all()) child->updateDisplayedOpacity(displayedOpacity);
 }
 
 void Node::setCascadeOpacityEnabled(bool enabled) {
@@ -243,6 +254,8 @@ void Node::setCascadeOpacityEnabled(bool enabled) {
 void Node::disableCascadeOpacity() {
   displayedOpacity = realOpacity;
   for (Node* child : children.all()) child->updateDisplayedOpacity(255);
+  if (ChildList* inner = innerChildren())
+    for (Node* child : inner->all()) child->updateDisplayedOpacity(255);
 }
 
 void Node::setColor(const Color3B& color) {
@@ -258,8 +271,10 @@ void Node::updateDisplayedColor(const Color3B& parentColor) {
   displayedColor = {times(realColor.r, parentColor.r), times(realColor.g, parentColor.g),
                     times(realColor.b, parentColor.b)};
   updateColor();
-  if (!cascadeColorEnabled) return;
-  for (Node* child : children.all()) child->updateDisplayedColor(displayedColor);
+  if (cascadeColorEnabled)
+    for (Node* child : children.all()) child->updateDisplayedColor(displayedColor);
+  if (ChildList* inner = innerChildren())
+    for (Node* child : inner->all()) child->updateDisplayedColor(displayedColor);
 }
 
 void Node::setCascadeColorEnabled(bool enabled) {
@@ -270,6 +285,8 @@ void Node::setCascadeColorEnabled(bool enabled) {
 
 void Node::disableCascadeColor() {
   for (Node* child : children.all()) child->updateDisplayedColor(Color3B::WHITE);
+  if (ChildList* inner = innerChildren())
+    for (Node* child : inner->all()) child->updateDisplayedColor(Color3B::WHITE);
 }
 
 // ---- Physics ----

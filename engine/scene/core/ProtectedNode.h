@@ -23,17 +23,10 @@ class ProtectedNode : public Node {
 
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   using Node::visit;
-  void onEnter() override;
-  void onEnterTransitionDidFinish() override;
-  void onExitTransitionDidStart() override;
-  void onExit() override;
-  void cleanup() override;
 
-  // They follow the node's displayed colour and opacity whether it cascades or not.
-  void updateDisplayedOpacity(std::uint8_t parentOpacity) override;
-  void updateDisplayedColor(const Color3B& parentColor) override;
-  void disableCascadeOpacity() override;
-  void disableCascadeColor() override;
+  // Protected children follow the node's displayed colour and opacity whether it cascades or not.
+  using Node::disableCascadeColor;
+  using Node::disableCascadeOpacity;
 
  protected:
   ChildList* innerChildren() override { return &protectedChildren; }
