@@ -16,7 +16,10 @@ namespace {
 
 // The bundle is tests/data; its folder `files` holds ui/x.txt, ui/hd/x.txt and other/y.txt.
 struct FileUtilsTest : testing::Test {
-  void SetUp() override { files = FileUtils::getInstance(); }
+  void SetUp() override {
+    FileUtils::destroyInstance();  // other tests may have left names in it
+    files = FileUtils::getInstance();
+  }
   void TearDown() override { FileUtils::destroyInstance(); }
   std::string path(const std::string& name) { return TEST_DATA "/files/" + name; }
   FileUtils* files;
