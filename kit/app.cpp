@@ -64,6 +64,7 @@ struct TouchBatch {
 constexpr std::intptr_t MOUSE = -1;
 
 void handleWindowEvent(const SDL_WindowEvent& event) {
+  if (internal::offscreen()) return;  // nobody can have done anything: the surface changed its window
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: {
       int width, height;

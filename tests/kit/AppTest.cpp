@@ -1,0 +1,88 @@
+#include "kit/app.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "kit/clock.h"
+#include "kit/defaults.h"
+#include "kit/drive.h"
+#include "kit/files.h"
+
+namespace {
+
+struct Game : kit::AppEvents {
+  std::string calls;
+  std::function<void()> launch = [] {};
+  bool didFinishLaunching() override { return launch(), true; }
+  void willResignActive() override { calls += "resign "; }
+  void didBecomeActive() override { calls += "active "; }
+  void didEnterBackground() override { calls += "background "; }
+  void willEnterForeground() override { calls += "foreground "; }
+  void willTerminate() override { calls += "terminate"; }
+};
+
+}  // namespace
+
+TEST(App, TicksComeAtTheirPaceAndPostedWorkBetweenThem) {
+  Game game;
+  std::unique_ptr<kit::DisplayLink> link;
+  std::thread worker;
+  int ticks = 0, posted = 0;
+  const double start = kit::monotonicSeconds();
+  game.launch = [&] {
+    link = std::make_unique<kit::DisplayLink>(
+        [&] {
+          if (++ticks == 6) kit::quit(3);
+        },
+        2);
+    worker = std::thread([&] { kit::post([&] { posted = ticks + 1; }); });
+  };
+  EXPECT_EQ(kit::runApplication(game), 3);
+  worker.join();
+  EXPECT_GT(kit::monotonicSeconds() - start, 6 * 2 / 60.0 - 0.001);
+  EXPECT_GT(posted, 0);
+  EXPECT_EQ(game.calls, "terminate");
+}
+
+TEST(App, GoingToTheBackgroundStopsTicksAndSavesSettings) {
+  Game game;
+  int ticks = 0;
+  kit::DisplayLink link([&] { ++ticks; }, 1);
+  std::string notices;
+  auto listening = kit::lifeNotices().listen([&](kit::Life life) { notices += std::to_string(int(life)); });
+  game.launch = [&] {
+    kit::Defaults::standard().set("level", {std::int64_t(7)});
+    kit::drive::enterBackground();
+    kit::openBundle(TEST_DATA, "tests");
+    EXPECT_EQ(kit::Defaults::standard().get("level"), kit::Plist{std::int64_t(7)});
+    kit::drive::turn();
+    EXPECT_EQ(ticks, 0);
+    kit::drive::enterForeground();
+    kit::drive::turn();
+    EXPECT_EQ(ticks, 1);
+    kit::quit();
+  };
+  EXPECT_EQ(kit::runApplication(game), 0);
+  EXPECT_EQ(game.calls, "resign background foreground active terminate");
+  EXPECT_EQ(notices, "02314");
+}
+
+TEST(App, ADisplayLinkMayBeReplacedInItsOwnTick) {
+  std::unique_ptr<kit::DisplayLink> link;
+  std::string ticks;
+  link = std::make_unique<kit::DisplayLink>(
+      [&] {
+        ticks += "a";
+        link = std::make_unique<kit::DisplayLink>([&] { ticks += "b"; }, 0);
+        kit::drive::turn();  // ticks never nest
+        ticks += "c";
+      },
+      1);
+  for (int i = 0; i < 3; ++i) kit::drive::turn();
+  EXPECT_EQ(ticks, "acbb");
+  EXPECT_EQ(link->refreshesPerTick(), 1);
+  link.reset();
+  kit::drive::turn();
+  EXPECT_EQ(ticks, "acbb");
+}
