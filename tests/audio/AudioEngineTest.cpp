@@ -37,7 +37,7 @@ class Audio : public EngineTest {
   bool settled(int id) {  // decoded, one way or the other
     for (int i = 0; i < 1000 && AudioEngine::getState(id) == AudioEngine::INITIALIZING; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      frame(0);
+      frame(0.0001);
     }
     return AudioEngine::getState(id) == AudioEngine::PLAYING;
   }
