@@ -82,8 +82,8 @@ void View::layoutIfNeeded() {
     needsLayout = false;
     layoutSubviews();
   }
-  for (View* child : std::vector(children))
-    if (std::ranges::find(children, child) != children.end()) child->layoutIfNeeded();
+  // Not on a copy: this runs every turn. A layout that takes a sibling away may leave the next one to the next turn.
+  for (std::size_t i = 0; i < children.size(); ++i) children[i]->layoutIfNeeded();
 }
 
 void View::addSubview(View* view) {

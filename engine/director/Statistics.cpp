@@ -51,9 +51,10 @@ constexpr Glyph letters[] = {
     {'v', {"", "", "#   #", "#   #", "#   #", " # #", "  #"}},
 };
 
-// Each dot is two pixels wide and high; a shadow keeps the text readable on white.
+// Each dot is two pixels wide and high; a shadow keeps the text readable on white. The first column of a cell stays
+// clear, for smooth filtering reaches into the neighbour.
 void drawGlyph(std::vector<unsigned char>& pixels, const Glyph& glyph) {
-  int left = (glyph.character - firstCharacter) * cellWidth, top = (cellHeight - 14) / 2;
+  int left = (glyph.character - firstCharacter) * cellWidth + 1, top = (cellHeight - 14) / 2;
   for (int layer = 0; layer < 2; ++layer)
     for (int row = 0; row < 7; ++row)
       for (int column = 0; glyph.rows[row][column]; ++column) {
@@ -78,6 +79,7 @@ void Statistics::makeGlyphs(Director& director) {
   auto image = RefPtr<Image>::adopt(new Image);
   if (image->initWithRawData(pixels.data(), std::ptrdiff_t(pixels.size()), sheetWidth, sheetHeight, 8, true))
     glyphs = director.getTextureCache()->addImage(image, "/cc_fps_images");
+  program = GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor_noMVP");
 }
 
 void Statistics::draw(Director& director) {
@@ -93,15 +95,14 @@ void Statistics::draw(Director& director) {
   std::snprintf(vertices, sizeof vertices, "GL verts:%6lu", static_cast<unsigned long>(renderer->getVertexCount()));
 
   if (!glyphs) makeGlyphs(director);
-  auto* state = GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor_noMVP");
-  if (!glyphs || !state) return;
+  if (!glyphs || !program) return;
 
   float scale = 1 / director.getContentScaleFactor();
   float lineHeight = float(int(22 * scale));
   Vec2 corner = director.getVisibleOrigin();
   for (const char* line : {frames, calls, vertices}) {
     auto blanks = std::count(line, line + std::strlen(line), ' ');
-    auto* quad = renderer->addQuads(0, state, glyphs->getName(), BlendFunc::ALPHA_PREMULTIPLIED,
+    auto* quad = renderer->addQuads(0, program, glyphs->getName(), BlendFunc::ALPHA_PREMULTIPLIED,
                                     int(std::strlen(line) - std::size_t(blanks)));
     if (!quad) return;
     for (int place = 0; line[place]; ++place) {

@@ -6,6 +6,7 @@
 namespace engine {
 
 class Director;
+class GLProgramState;
 class Texture2D;
 
 class Statistics {
@@ -22,6 +23,7 @@ class Statistics {
   void makeGlyphs(Director& director);
 
   RefPtr<Texture2D> glyphs;  // null until they are drawn for the first time
+  RefPtr<GLProgramState> program;
   char frames[32] = "00.0", calls[32] = "000", vertices[32] = "00000";
   float untilNow = 0;  // seconds since the text of the frames changed
   float smoothDelta = 0.016f;

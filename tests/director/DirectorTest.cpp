@@ -163,7 +163,8 @@ TEST_F(DirectorTest, AnyOtherChangeFirstEndsTheTransition) {
   };
   for (const Case& row : {
            Case{"replace", [&] { director->replaceScene(make("C")); }, "complete Ax B! Ac B- Bx Bc C+ C! ", ""},
-           Case{"push", [&] { director->pushScene(make("C")); }, "complete Ax B! Ac B- Bx C+ C! ", "C- Cx Cc C~ B+ B! "},
+           Case{"push", [&] { director->pushScene(make("C")); }, "complete Ax B! Ac B- Bx C+ C! ",
+                "C- Cx Cc C~ B+ B! "},
            Case{"another transition", [&] { director->pushScene(transitionTo(make("C"))); }, "complete Ax B! Ac B- C+ ",
                 "complete Bx C! C- Cx Cc C~ B+ B! "},
        }) {

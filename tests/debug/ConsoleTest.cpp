@@ -1,0 +1,175 @@
+#include "engine/debug/Console.h"
+
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/events/EventListenerTouchOneByOne.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/scene/core/Scene.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+using namespace std::string_literals;
+
+namespace {
+
+class ConsoleTest : public EngineTest {
+ protected:
+  ConsoleTest() {
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    int listening = socket(AF_INET, SOCK_STREAM, 0);
+    socklen_t size = sizeof address;
+    bind(listening, reinterpret_cast<sockaddr*>(&address), size);  // any free port
+    listen(listening, 5);
+    getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size);
+    EXPECT_TRUE(console->listenOnFileDescriptor(listening));
+    client = connectClient();
+  }
+  ~ConsoleTest() override { close(client); }
+
+  int connectClient() {
+    int descriptor = socket(AF_INET, SOCK_STREAM, 0);
+    EXPECT_EQ(0, connect(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address));
+    EXPECT_EQ("> ", receive(descriptor, "> "));
+    return descriptor;
+  }
+  // All bytes up to `end`, or what came within five seconds. The frames go on meanwhile.
+  std::string receive(int descriptor, const std::string& end) {
+    std::string text;
+    for (int tries = 0; tries < 500 && !text.ends_with(end); ++tries) {
+      frame();
+      pollfd waiting{descriptor, POLLIN, 0};
+      char byte;
+      while (poll(&waiting, 1, 10) > 0 && !text.ends_with(end)) {
+        if (recv(descriptor, &byte, 1, 0) <= 0) return text + "<closed>";
+        text += byte;
+      }
+    }
+    return text;
+  }
+  std::string ask(const std::string& text, const std::string& end = "> ") {
+    EXPECT_EQ(ssize_t(text.size()), ::send(client, text.data(), text.size(), MSG_NOSIGNAL));
+    return receive(client, end);
+  }
+
+  sockaddr_in address{};
+  Console* console = director->getConsole();
+  int client;
+};
+
+}  // namespace
+
+TEST_F(ConsoleTest, AnswersByteForByte) {
+  const std::string unknown = "Unknown command. Type 'help' for options\n\0> "s;
+  struct Case {
+    std::string line, answer;
+  };
+  for (const Case& row : {
+           Case{"nonsense\n", unknown},
+           Case{"\n", unknown},
+           Case{"\r\n", "> "},
+           Case{"projection\r\n", "Current projection: 3d\n> "},
+           Case{"projection 4d\n", "Unsupported argument: '4d'. Supported arguments: '2d' or '3d'\n> "},
+           Case{"debugmsg\n", "Debug message is: off\n> "},
+           Case{"fps  on\n", "FPS is: off\n> "},  // two blanks make another argument
+           Case{"texture x\n", "Unsupported argument: 'x'. Supported arguments: 'flush' or nothing> "},
+           Case{"touch tap 1 2 3\n", "touch: invalid arguments.\n> "},
+           Case{"uploads", "upload: invalid args! Type 'help' for options\n\0> "s},
+           Case{"\n", unknown},  // the rest of that line
+           Case{"resolution 1 2\n", "resolution: invalid arguments.\n> "},
+       })
+    EXPECT_EQ(row.answer, ask(row.line)) << row.line;
+
+  std::string help = ask("help\n");
+  EXPECT_TRUE(help.starts_with("\nAvailable commands:\n\0\tconfig\t\t\tPrint the Configuration object\n"s)) << help;
+  EXPECT_NE(std::string::npos, help.find("\tresolution\t\tChange"));
+}
+
+TEST_F(ConsoleTest, PrintsTheSceneGraph) {
+  Node* child = Node::create();
+  scene->addChild(child);
+  child->addChild(Node::create());
+  std::string answer = ask("scenegraph\n", "Total Nodes: ") + receive(client, "> ");
+  EXPECT_TRUE(answer.starts_with("> \n " + scene->getDescription() + "\n")) << answer;
+  EXPECT_NE(std::string::npos, answer.find("\n-- "));
+}
+
+TEST_F(ConsoleTest, WorksWhileTheDirectorStandsStill) {
+  ask("director pause\n");
+  EXPECT_TRUE(director->isPaused());
+  ask("director resume\n");
+  EXPECT_FALSE(director->isPaused());
+}
+
+TEST_F(ConsoleTest, ForwardsTheLogToAllWhileThatIsOn) {
+  int second = connectClient();
+  ask("debugmsg on\n");
+  engine::log("hello");
+  EXPECT_EQ("hello\n", receive(client, "\n"));
+  EXPECT_EQ("hello\n", receive(second, "\n"));
+  close(second);
+}
+
+TEST_F(ConsoleTest, ALineMayComeInPiecesWhileOthersAreServed) {
+  int second = connectClient();
+  ::send(client, "ver", 3, 0);
+  std::swap(client, second);
+  EXPECT_EQ("Debug message is: off\n> ", ask("debugmsg\n"));
+  std::swap(client, second);
+  EXPECT_NE(std::string::npos, ask("sion\n").find("\n> "));
+  close(second);
+  EXPECT_EQ("Debug message is: off\n> ", ask("debugmsg\n"));
+  EXPECT_EQ("<closed>", ask("exit\n"));
+}
+
+TEST_F(ConsoleTest, UploadsStayInTheWritableFolder) {
+  auto* files = FileUtils::getInstance();
+  const std::string path = files->getWritablePath() + "console-test.txt";
+  EXPECT_EQ("> ", ask("upload console-test.txt aGVs\nbG8"));
+  EXPECT_EQ("hel", files->getStringFromFile(path));
+  files->removeFile(path);
+  ask("\n");  // "bG8" was a line of its own
+  EXPECT_EQ("upload: invalid file name!\n\0> "s, ask("upload ../x aGVs").substr(0, 30));
+  ask("\n");
+  EXPECT_EQ("can't create file!\n\0> "s, ask("upload .. aGVs").substr(0, 22));
+}
+
+TEST_F(ConsoleTest, ASwipeIsAStraightLine) {
+  std::string way;
+  auto* listener = EventListenerTouchOneByOne::create();
+  auto note = [&](Touch* touch, Event*) {
+    way += std::to_string(int(touch->getLocationInView().x)) + "," +
+           std::to_string(int(touch->getLocationInView().y * 10)) + " ";
+    return true;
+  };
+  listener->onTouchBegan = note;
+  listener->onTouchMoved = listener->onTouchEnded = note;
+  director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+  ask("touch swipe 0 0 4 2\n");
+  EXPECT_EQ("0,0 1,5 2,10 3,15 4,20 ", way);
+}
+
+TEST_F(ConsoleTest, CommandsOfTheGameReplaceOthersAndRunOnTheMainThread) {
+  auto thread = std::this_thread::get_id();
+  console->addCommand({"version", "", [&](int from, const std::string& arguments) {
+                         EXPECT_EQ(thread, std::this_thread::get_id());
+                         console->send(from, "[" + arguments + "]");
+                       }});
+  EXPECT_EQ("[a b]> ", ask("version a b\n"));
+}
+
+TEST_F(ConsoleTest, ListensOnceAtATimeAndOnlyForThisMachine) {
+  EXPECT_FALSE(console->listenOnTCP(0));
+  console->stop();
+  EXPECT_EQ("<closed>", receive(client, "> "));
+  EXPECT_FALSE(console->listenOnTCP(70000));
+  ASSERT_TRUE(console->listenOnTCP(0));
+  console->stop();
+  EXPECT_FALSE(console->listenOnFileDescriptor(client)) << "no listening socket";
+}
