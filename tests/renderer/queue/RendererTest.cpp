@@ -4,9 +4,6 @@
 #include <functional>
 #include <memory>
 
-#include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerCustom.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
@@ -14,13 +11,13 @@
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/QuadCommand.h"
 #include "engine/renderer/queue/TrianglesCommand.h"
-#include "tests/support/EngineTest.h"
+#include "tests/renderer/queue/QueueTest.h"
 
 using namespace engine;
 
 namespace {
 
-class RendererTest : public EngineTest {
+class RendererTest : public QueueTest {
  protected:
   RendererTest() {
     texture = whiteTexture();
@@ -29,14 +26,6 @@ class RendererTest : public EngineTest {
   ~RendererTest() override {
     GL::deleteTexture(texture);
     GL::deleteTexture(otherTexture);
-  }
-
-  // One frame that draws what `queue` adds.
-  void draw(const std::function<void()>& queue) {
-    auto listener = EventListenerCustom::create(Director::EVENT_AFTER_VISIT, [&](EventCustom*) { queue(); });
-    director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
-    frame();
-    director->getEventDispatcher()->removeEventListener(listener);
   }
 
   static PositionColorTexQuad square(float x, float y, float size, const Color4B& color) {
@@ -58,16 +47,6 @@ class RendererTest : public EngineTest {
     return command;
   }
 
-  static unsigned whiteTexture() {
-    unsigned name, white = ~0u;
-    glGenTextures(1, &name);
-    GL::bindTexture2D(name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    return name;
-  }
-
-  Renderer* renderer = director->getRenderer();
   GLProgramState* state = GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor_noMVP");
   unsigned texture, otherTexture;
   std::vector<int> drawn;
