@@ -39,7 +39,8 @@ static bool readLevels(ByteReader& reader, const Levels& levels, DecodedImage& o
     std::size_t needed = levels.sourceLength(width, height), there = std::min(needed, reader.left());
     std::size_t length = levels.decode ? std::size_t(width) * std::size_t(height) * pixelBits / 8 : needed;
     // A file may lack its last bytes; one that lacks more promises too much.
-    if (there <= needed / 2 || out.data.size() + length > DecodedImage::maxBytes) return false;
+    if (there <= needed / 2) return levels.count == Levels::wholeFile && !out.levelLengths.empty();
+    if (out.data.size() + length > DecodedImage::maxBytes) return false;
     if (out.data.empty() && count != 1) out.data.reserve(length + length / 2);
 
     Bytes source = reader.take(there);

@@ -20,8 +20,10 @@ static Bytes pixel(const Bytes& pixels, std::size_t index) {
 TEST(GpuContainers, PlainLevelsDownToOnePixelAreReadFromTheirPlaces) {
   Bytes data;
   for (int level = 0; int pixels : {8, 2, 1}) data.insert(data.end(), std::size_t(pixels), std::uint8_t(++level));
-  DecodedImage old, recent;
+  DecodedImage old, recent, padded;
   ASSERT_TRUE(engine::decodePvr(samples::pvr2(4, 2, 0x16, data), plainGpu, old));
+  ASSERT_TRUE(engine::decodePvr(samples::pvr2(4, 2, 0x16, Bytes(9)), plainGpu, padded));
+  EXPECT_EQ(padded.levelLengths.size(), 1u);  // one byte is no second level
   ASSERT_TRUE(engine::decodePvr(samples::pvr3(4, 2, 0x080000006C, 3, data), plainGpu, recent));
   for (auto* image : {&old, &recent}) {
     EXPECT_EQ(image->format, PixelFormat::I8);
