@@ -4,6 +4,9 @@
 
 #include <thread>
 
+#include "engine/foundation/base/PoolManager.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
+
 using namespace engine;
 
 namespace {
@@ -174,4 +177,60 @@ TEST_F(SchedulerTest, FunctionsOfOtherThreadsRunAfterTheUpdatesInTheirOrder) {
     scheduler->performFunctionInEngineThread([&] { diary += "2 "; });
   }).join();
   EXPECT_EQ("au1 1 2 au1 3 ", ticks(2, 1));
+}
+
+namespace {
+
+// Stands for scripts: a handler is a number, and what it does stands in the test.
+struct Scripts : ScriptEngineProtocol {
+  ScriptType getScriptType() const override { return LUA; }
+  void removeScriptObject(Ref*) override {}
+  void forgetObject(void*) override {}
+  void removeScriptHandler(int handler) override { diary += "-" + std::to_string(handler) + " "; }
+  int copyScriptHandler(int) override { return 0; }
+  int executeString(const std::string&) override { return 0; }
+  int executeScriptFile(const std::string&) override { return 0; }
+  int executeGlobalFunction(const std::string&) override { return 0; }
+  void addSearchPath(const std::string&) override {}
+  void addLuaLoader(int (*)(lua_State*)) override {}
+  int reloadModule(const std::string&) override { return 0; }
+  int sendEvent(const ScriptEvent& event) override {
+    int handler = static_cast<ScriptScheduleEventData*>(event.data)->handler;
+    diary += std::to_string(handler) + " ";
+    if (called) called(handler);
+    return 0;
+  }
+  int executeEvent(int, const std::string&, Ref*, const std::string&) override { return 0; }
+  bool handleAssert(const std::string&) override { return false; }
+  bool parseConfig(int, const std::string&) override { return false; }
+
+  std::string diary;
+  std::function<void(int)> called;
+};
+
+}  // namespace
+
+TEST_F(SchedulerTest, TimersOfScriptsRunUntilTheyAreUnscheduled) {
+  auto* scripts = new Scripts;
+  ScriptEngineManager::getInstance()->setScriptEngine(scripts);
+  auto ticks = [&](int count) {
+    while (count--) scheduler->update(1);
+    PoolManager::getInstance()->getCurrentPool()->clear();
+    return std::exchange(scripts->diary, "");
+  };
+  unsigned first = scheduler->scheduleScriptFunc(11, 0, false);
+  scheduler->scheduleScriptFunc(12, 2, false);
+  scheduler->scheduleScriptFunc(13, 0, true);
+  EXPECT_EQ("11 12 11 ", ticks(3));
+
+  scheduler->setScriptEntryPause(true);
+  EXPECT_EQ("", ticks(2));
+  scheduler->setScriptEntryPause(false);
+  scripts->called = [&](int handler) {
+    if (handler == 11) scheduler->unscheduleScriptEntry(first);
+  };
+  EXPECT_EQ("11 12 -11 ", ticks(2));
+  scripts->called = [&](int) { scheduler->unscheduleAll(); };
+  EXPECT_EQ("12 -13 -12 ", ticks(4));
+  ScriptEngineManager::getInstance()->setScriptEngine(nullptr);
 }
