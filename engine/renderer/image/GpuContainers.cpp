@@ -18,8 +18,8 @@ struct Levels {
   static constexpr std::int64_t wholeFile = -1;
   std::size_t before = 0;  // bytes ahead of each level
 
-  PixelFormat format;                                                      // of the result
-  std::function<std::size_t(int width, int height)> sourceLength;          // of one level
+  PixelFormat format = PixelFormat::NONE;                                  // of the result
+  std::function<std::size_t(int width, int height)> sourceLength = {};     // of one level
   std::function<void(Bytes, std::uint8_t* pixels, int, int)> decode = {};  // empty: the bytes are kept as they are
 };
 
