@@ -10,6 +10,7 @@ void bindEngine(lua_State* L);  // all of them; expects attach(L)
 
 // ---- Subjects ----
 void bindFoundationBase(lua_State* L);
+void bindFoundationTime(lua_State* L);
 void bindDirector(lua_State* L);
 void bindSceneCore(lua_State* L);
 void bindSceneSprite(lua_State* L);

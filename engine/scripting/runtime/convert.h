@@ -102,6 +102,7 @@ struct Conv<ValueMapIntKey> : ByTable<ValueMapIntKey> {};
 template <class T>
 requires std::is_class_v<T>
 struct Conv<T*> {  // an engine object or nil
+  static_assert(sizeof(T) > 0, "include the header of this class");
   using Object = std::remove_const_t<T>;
   using Top = typename TopOf<Object>::type;
   static bool read(lua_State* L, int index, T*& to) {

@@ -28,6 +28,12 @@ struct Form {
   int least, most;          // argument counts
 };
 
+struct Nil {};  // in place of an object whose class scripts do not have
+template <>
+struct Conv<Nil> {
+  static bool read(lua_State* L, int index, Nil&) { return lua_isnil(L, index); }
+  static void push(lua_State* L, Nil) { lua_pushnil(L); }
+};
 struct Any {};  // an argument that is counted, not examined
 struct Rest {
   lua_State* L;
@@ -78,6 +84,14 @@ const char* kindOf() {  // how messages call what a parameter takes
 inline constexpr struct None {
 } none;  // the default of a last argument: the empty value of its type
 
+template <class T>
+bool filled(const T& value) {  // whether a handler has a function, where its absence is told
+  if constexpr (requires { T::kind; })
+    return bool(value);
+  else
+    return true;
+}
+
 enum class Care { Usual, NoNil, Tell };  // NoNil: objects are required; Tell: run answers -n for argument n
 
 // C: the class of the object, or void. Last: the defaults of the last arguments.
@@ -105,7 +119,9 @@ class Caller {
   template <Care Way, bool Optional, auto F>
   static int convert(const Call& call, std::decay_t<A>... a) {
     [[maybe_unused]] int i = 0;
-    const bool good = (((Optional && i >= call.count) || Conv<std::decay_t<A>>::read(call.L, ++i + 1, a)) && ...);
+    const bool good = (((Optional && i >= call.count) ||
+                        (Conv<std::decay_t<A>>::read(call.L, ++i + 1, a) && (Way != Care::Tell || filled(a)))) &&
+                       ...);
     if (!good) return Way == Care::Tell ? -i : -1;
     if constexpr (Way == Care::NoNil)
       if (!(exists(a) && ...)) return -1;

@@ -72,7 +72,7 @@ bool readObject(lua_State* L, int index, const Type& type, void*& object);  // n
 
 void retain(Ref& object);  // for scripts, which cannot release more than they took
 void release(Ref& object);
-unsigned getReferenceCount(Ref& object);        // without the one that a running call holds
+unsigned getReferenceCount(Ref& object);  // without the one that a running call holds
 
 void give(Ref& object);  // hands the caller's reference over to scripts
 

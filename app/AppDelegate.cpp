@@ -1,0 +1,52 @@
+#include "app/AppDelegate.h"
+
+#include "app/shell.h"
+#include "engine/director/Director.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/platform/GLViewImpl.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/scripting/host/LuaEngine.h"
+
+using namespace engine;
+
+AppDelegate::AppDelegate(LaunchConfig config) : config(std::move(config)) {}
+
+void AppDelegate::initGLContextAttrs() { GLView::setGLContextAttrs({8, 8, 8, 8, 24, 8}); }
+
+bool AppDelegate::applicationDidFinishLaunching() {
+  auto director = Director::getInstance();
+  if (!director->getOpenGLView()) {
+    initGLContextAttrs();
+    director->setOpenGLView(GLViewImpl::createWithRect(config.name, {{}, config.size}));
+  }
+  startScripts();
+  const auto stack = LuaEngine::getInstance()->getStack();
+  if (stack->hasModule("main"))
+    started = stack->run("require 'main'").has_value();
+  else
+    log("%s has no main.lua: a game begins there", config.folder.c_str());
+  return started;
+}
+
+void AppDelegate::startScripts() {
+  auto scripts = LuaEngine::create();
+  ScriptEngineManager::getInstance()->setScriptEngine(scripts);
+  addShellMethods(config);
+  scripts->getStack()->setCipherKeyAndSign(config.cipherKey, config.cipherSign);
+  if (FileUtils::getInstance()->isFileExist("res/game.zip")) scripts->getStack()->loadChunksFromZip("res/game.zip");
+}
+
+void AppDelegate::applicationDidEnterBackground() {
+  auto director = Director::getInstance();
+  director->stopAnimation();
+  director->pause();
+  director->getEventDispatcher()->dispatchCustomEvent("APP_ENTER_BACKGROUND_EVENT");
+}
+void AppDelegate::applicationWillEnterForeground() {
+  auto director = Director::getInstance();
+  director->resume();
+  director->startAnimation();
+  director->getEventDispatcher()->dispatchCustomEvent("APP_ENTER_FOREGROUND_EVENT");
+}

@@ -1,0 +1,15 @@
+#include "engine/scripting/bindings/bindings.h"
+
+namespace engine::script {
+
+// A base class comes before the classes that derive from it.
+void bindEngine(lua_State* L) {
+  bindFoundationBase(L);
+  bindFoundationTime(L);
+  bindDirector(L);
+  bindSceneCore(L);
+  // TMP bindSceneSprite(L);
+  bindActions(L);
+}
+
+}  // namespace engine::script
