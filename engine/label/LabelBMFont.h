@@ -1,0 +1,50 @@
+// The older label in a bitmap font. New code uses Label.
+#pragma once
+#include <string>
+
+#include "engine/label/LabelProtocol.h"
+#include "engine/platform/FontDefinition.h"
+#include "engine/scene/core/Node.h"
+#include "engine/scene/core/TextureProtocol.h"
+
+namespace engine {
+
+class Label;
+class Sprite;
+
+class LabelBMFont : public Node, public LabelProtocol, public BlendProtocol {
+ public:
+  static LabelBMFont* create();  // without a font yet
+  static LabelBMFont* create(const std::string& text, const std::string& fontFile, float width = 0,
+                             TextHAlignment alignment = TextHAlignment::LEFT, const Vec2& imageOffset = Vec2());
+  LabelBMFont();
+  bool initWithString(const std::string& text, const std::string& fontFile, float width = 0,
+                      TextHAlignment alignment = TextHAlignment::LEFT, const Vec2& imageOffset = Vec2());
+  std::string getDescription() const override;
+
+  void setString(const std::string& text) override;
+  const std::string& getString() const override;
+  void setFntFile(const std::string& fontFile,
+                  const Vec2& imageOffset = Vec2());  // changes nothing when it can't be used
+  const std::string& getFntFile() const { return fntFile; }
+  virtual void setAlignment(TextHAlignment alignment);
+  virtual void setWidth(float width);  // where lines wrap
+  virtual void setLineBreakWithoutSpace(bool anywhere);
+  virtual Sprite* getLetter(int index);
+  void setBlendFunc(const BlendFunc& value) override;
+  const BlendFunc& getBlendFunc() const override;
+
+  // ---- Node ----
+  void setColor(const Color3B& color) override;
+  void setOpacityModifyRGB(bool modify) override;
+  bool isOpacityModifyRGB() const override;
+  const Size& getContentSize() const override;
+
+ private:
+  void refresh() const;
+
+  std::string fntFile;
+  RefPtr<Label> label;  // its child, which a game may take away
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+// Where the letters of a text stand: it measures them, breaks lines that are too long, and aligns them in their box.
+// Label hands it the settings and takes over the letters.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/foundation/math/Geometry.h"
+#include "engine/label/fonts/FontAtlas.h"
+#include "engine/platform/FontDefinition.h"
+
+namespace engine {
+
+struct LetterInfo {
+  FontLetterDefinition def;  // not valid for line feeds and letters that the font lacks
+  Vec2 position;             // upper left corner in the label, in points
+  Size contentSize;          // points
+  int atlasIndex = -1;       // of its quad among those of its page; -1: it has none
+};
+
+class LabelTextFormatter {
+ public:
+  // ---- Settings ----
+  const FontAtlas* atlas = nullptr;  // holds all letters of the text that the font has
+  float pixelScale = 1;              // points for each pixel of the font
+  float letterScale = 1;             // of the sizes in the atlas
+  float lineHeight = 0;              // font pixels, as the next
+  float additionalKerning = 0;
+  unsigned width = 0, height = 0;  // of the box, in points; 0: none
+  unsigned maxLineWidth = 0;       // points
+  bool breakInsideWords = false;
+  bool clipMargin = false;  // leaves no room above the first line's letters and below the last line's
+  TextHAlignment hAlignment = TextHAlignment::LEFT;
+  TextVAlignment vAlignment = TextVAlignment::TOP;
+
+  // ---- Result ----
+  std::u16string text;  // to set before; gets the line feeds of wrapping
+  std::vector<LetterInfo> letters;
+  Size size;
+  int lineCount = 0;
+  void layOut();
+
+ private:
+  void place();
+  void wrap();
+  void align();
+};
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+// A label that takes typed text: it shows a placeholder while it is empty, and bullets for a password. A delegate may
+// refuse what happens to it. Whoever owns the field attaches it to the keyboard, usually when it is touched.
+#pragma once
+#include <string>
+
+#include "engine/foundation/events/IMEDelegate.h"
+#include "engine/label/Label.h"
+
+namespace engine {
+
+class TextFieldTTF;
+
+class TextFieldDelegate {  // each function answers true to refuse
+ public:
+  virtual ~TextFieldDelegate() = default;
+  virtual bool onAttachWithIME(TextFieldTTF* /*sender*/) { return false; }
+  virtual bool onDetachWithIME(TextFieldTTF* /*sender*/) { return false; }
+  virtual bool onInsertText(TextFieldTTF* /*sender*/, const char* /*text*/, std::size_t /*length*/) { return false; }
+  virtual bool onDeleteBackward(TextFieldTTF* /*sender*/, const char* /*text*/, std::size_t /*length*/) {
+    return false;
+  }
+  virtual bool onVisit(TextFieldTTF* /*sender*/, Renderer*, const Mat4& /*transform*/, unsigned /*flags*/) {
+    return false;
+  }
+};
+
+class TextFieldTTF : public Label, public IMEDelegate {
+ public:
+  bool initWithPlaceHolder(const std::string& placeHolder, const std::string& fontName, float fontSize);
+
+  void setDelegate(TextFieldDelegate* value) { delegate = value; }  // not retained
+  TextFieldDelegate* getDelegate() const { return delegate; }
+
+  // ---- Text: what was typed, never the placeholder or the bullets ----
+  void setString(const std::string& text) override;
+  const std::string& getString() const override { return inputText; }
+  int getCharCount() const { return charCount; }
+  void setTextColor(const Color4B& color) override;
+  virtual void setPlaceHolder(const std::string& text);
+  virtual const std::string& getPlaceHolder() const { return placeHolder; }
+  virtual void setPlaceHolderColor(const Color3B& color) { setPlaceHolderColor(Color4B(color)); }
+  virtual void setPlaceHolderColor(const Color4B& color);
+  virtual const Color4B& getPlaceHolderColor() const { return placeHolderColor; }
+  virtual void setSecureTextEntry(bool secure);  // a bullet for each byte
+  virtual bool isSecureTextEntry() const { return secureTextEntry; }
+
+  // ---- Keyboard: also opens and closes it ----
+  bool attachWithIME() override;
+  bool detachWithIME() override;
+  bool canAttachWithIME() override;
+  bool canDetachWithIME() override;
+  void insertText(const char* text, std::size_t length) override;  // a line feed ends the input
+  void deleteBackward() override;
+  const std::string& getContentText() override { return inputText; }
+
+  using Label::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
+
+ private:
+  void showText();
+
+  TextFieldDelegate* delegate = nullptr;
+  std::string inputText;
+  int charCount = 0;
+  std::string placeHolder;
+  Color4B placeHolderColor = {127, 127, 127, 255};
+  Color4B inputColor = Color4B::WHITE;
+  bool secureTextEntry = false;
+};
+
+}  // namespace engine
