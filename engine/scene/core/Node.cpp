@@ -102,23 +102,23 @@ bool Node::attach(ChildList& list, Node* child, int order) {
     child->updatePhysicsBodyRotation(scene);
     scene->addChildToPhysicsWorld(child);
   }
-  if (running) enter(child);
+  if (running) {
+    enter(list, child);
+    if (isTransitionFinished && list.contains(child) && !child->isTransitionFinished)
+      child->onEnterTransitionDidFinish();
+  }
   // Only the new child needs them: its siblings have them already.
   if (cascadeColorEnabled && list.contains(child)) child->updateDisplayedColor(getDisplayedColor());
   if (cascadeOpacityEnabled && list.contains(child)) child->updateDisplayedOpacity(getDisplayedOpacity());
   return true;
 }
 
-void Node::enter(Node* child) {
-  if (child->running) return;
-  child->onEnter();
-  if (isTransitionFinished && child->running && child->parent == this) child->onEnterTransitionDidFinish();
-}
-
 void Node::detach(ChildList& list, Node* child, bool cleanup) {
   RefPtr<Node> self(this), kept(child);  // handlers run below, and any of them may take the child out before us
-  if (child->running) {
+  if (child->running && !child->leaving) {
+    child->leaving = true;
     child->onExitTransitionDidStart();
+    child->leaving = false;
     if (child->running) child->onExit();
   }
   if (attachedBodies) child->removeFromPhysicsWorld();

@@ -328,6 +328,7 @@ class Node : public Ref {
   bool cascadeColorEnabled = false;
   bool cascadeOpacityEnabled = false;
   bool isTransitionFinished = false;
+  bool leaving = false;  // handlers hear of its exit: removing it then does not begin another one
   int orderOfArrival = 0;
   int scriptType;  // of the script engine: 0 none, 1 Lua
   int updateScriptHandler = 0;
@@ -346,7 +347,7 @@ class Node : public Ref {
   friend class ChildList;
   friend class Scene;
   bool refuses(const Node* child) const;
-  void enter(Node* child);
+  static void enter(const ChildList& list, Node* child);
   void tellScript(int action);
   bool scriptTakesOver(int action);
   void updateLocalTransform() const;

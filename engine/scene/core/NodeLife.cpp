@@ -34,22 +34,26 @@ bool Node::scriptTakesOver(int action) {
          ScriptEngineManager::sendNodeEventUnlessCalledFromScript(this, action);
 }
 
+void Node::enter(const ChildList& list, Node* child) {
+  if (child->running) return;
+  child->onEnter();
+  bool stays = list.contains(child) || (child->parent && child->parent->running);
+  if (child->running && !stays) child->onExit();  // a handler has taken it out meanwhile
+}
+
 void Node::onEnter() {
   RefPtr<Node> self(this);
   if (callbacks) call(callbacks->enter);
   if (scriptTakesOver(NODE_ENTER)) return;
   isTransitionFinished = false;
-  auto enterIfOutside = [](Node* child) {
-    if (!child->running) child->onEnter();
-  };
-  children.walk(enterIfOutside);
+  children.walk([this](Node* child) { enter(children, child); });
   resume();
   running = true;
   auto& all = children.all();
   if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->running; }))
-    children.walk(enterIfOutside);  // those that handlers have added meanwhile
+    children.walk([this](Node* child) { enter(children, child); });  // those that handlers have added meanwhile
   tellScript(NODE_ENTER);
-  if (ChildList* inner = innerChildren(); inner && running) inner->walk(enterIfOutside);
+  if (ChildList* inner = innerChildren(); inner && running) inner->walk([=](Node* child) { enter(*inner, child); });
 }
 
 void Node::onEnterTransitionDidFinish() {
@@ -77,7 +81,9 @@ void Node::onExitTransitionDidStart() {
 
 void Node::onExit() {
   RefPtr<Node> self(this);
+  leaving = true;
   if (callbacks) call(callbacks->exit);
+  leaving = false;
   if (scriptTakesOver(NODE_EXIT)) return;
   pause();
   running = false;
