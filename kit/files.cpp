@@ -19,7 +19,7 @@ namespace kit {
 namespace {
 
 struct Folders {
-  std::string bundle, documents, caches;
+  std::string name, bundle, documents, caches;
 } all;
 
 std::string userFolder(const char* variable, const char* below) {
@@ -53,10 +53,11 @@ void openBundle(const std::string& folder, const std::string& name) {
   // A name of several parts or of dots would leave the user's folder.
   const std::string safe = name.empty() || name[0] == '.' || name.find('/') != name.npos ? "game" : name;
   const fs::path data = fs::path(userFolder("XDG_DATA_HOME", ".local/share")) / safe;
-  all = {bundle, make(data / "Documents"), make(fs::path(userFolder("XDG_CACHE_HOME", ".cache")) / safe)};
+  all = {safe, bundle, make(data / "Documents"), make(fs::path(userFolder("XDG_CACHE_HOME", ".cache")) / safe)};
   Defaults::standard().load(data / "Settings.plist");
 }
 
+const std::string& bundleName() { return folders().name; }
 const std::string& bundleFolder() { return folders().bundle; }
 const std::string& documentsFolder() { return folders().documents; }
 const std::string& cachesFolder() { return folders().caches; }

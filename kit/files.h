@@ -13,6 +13,7 @@ void openBundle(const std::string& folder, const std::string& name);
 // Full path of a bundled file or folder, empty when there is none. `directory` counts from the bundle's root and may
 // be empty. Names are case-sensitive.
 std::string bundlePath(const std::string& file, const std::string& directory = "");
+const std::string& bundleName();
 const std::string& bundleFolder();  // these end without "/"
 const std::string& documentsFolder();
 const std::string& cachesFolder();

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "kit/files.h"
 #include "kit/internal.h"
 
 namespace kit {
@@ -39,8 +40,8 @@ SDL_Window* openWindow() {
   // Without a display a window has pixels only; with one the desktop knows how many of them make a point.
   int width = internal::offscreen() ? pixels(screen.size.width) : int(screen.size.width);
   int height = internal::offscreen() ? pixels(screen.size.height) : int(screen.size.height);
-  return SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::max(width, 1), std::max(height, 1),
-                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  return SDL_CreateWindow(bundleName().c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::max(width, 1),
+                          std::max(height, 1), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
 
 }  // namespace
