@@ -49,7 +49,11 @@ EventDispatcher::~EventDispatcher() {
   nodeListenersMap.clear();
   for (auto& [id, lists] : ending)
     for (Listeners* list : {&lists.fixedListeners, &lists.sceneGraphListeners})
-      for (auto& listener : *list) listener->registered = false, listener->node = nullptr, listener->nodeKey = nullptr;
+      for (auto& listener : *list) {
+        listener->registered = false;
+        listener->node = nullptr;
+        listener->nodeKey = nullptr;
+      }
 }
 
 // ---- Dispatching ----
@@ -195,9 +199,8 @@ void EventDispatcher::endDispatch() {
 // ---- Adding ----
 
 void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node) {
-  if (!listener || !node || !listener->checkAvailable()) return;
   RefPtr<EventListener> kept = listener;
-  removeEventListener(listener);
+  if (!node || !isReady(listener)) return;
   listener->fixedPriority = 0;
   listener->paused = true;  // until its node runs
   listener->node = node;
@@ -207,11 +210,10 @@ void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* list
 }
 
 void EventDispatcher::addEventListenerWithFixedPriority(EventListener* listener, int fixedPriority) {
-  if (!listener || !listener->checkAvailable()) return;
+  RefPtr<EventListener> kept = listener;
   if (!fixedPriority)
     return log("EventDispatcher:addEventListenerWithFixedPriority: 0 is the priority of listeners that have a node");
-  RefPtr<EventListener> kept = listener;
-  removeEventListener(listener);
+  if (!isReady(listener)) return;
   listener->fixedPriority = fixedPriority;
   listener->paused = false;
   add(listener);
@@ -222,6 +224,14 @@ EventListenerCustom* EventDispatcher::addCustomEventListener(const std::string& 
   auto* listener = EventListenerCustom::create(eventName, callback);
   addEventListenerWithFixedPriority(listener, 1);
   return listener;
+}
+
+// Whether the listener can be added; it has left its old place then.
+bool EventDispatcher::isReady(EventListener* listener) {
+  if (!listener || !listener->checkAvailable()) return false;
+  removeEventListener(listener);
+  if (listener->registered) log("EventDispatcher: a listener of another dispatcher can't be added; clone it");
+  return !listener->registered;
 }
 
 void EventDispatcher::add(EventListener* listener) {

@@ -80,6 +80,7 @@ class EventDispatcher : public Ref {
   void dropClaims(Touch* touch);
   void endDispatch();
 
+  bool isReady(EventListener* listener);
   void add(EventListener* listener);
   void insert(EventListener* listener);
   void removeForID(const std::string& listenerID);

@@ -132,6 +132,10 @@ TEST_F(EventDispatcherTest, UnusableListenersAndNamesOfBuiltInKindsDoNoHarm) {
   dispatcher->addEventListenerWithFixedPriority(listener("zero"), 0);
   dispatcher->addEventListenerWithSceneGraphPriority(listener("no node"), nullptr);
   dispatcher->addEventListenerWithFixedPriority(nullptr, 1);
+  auto other = RefPtr<EventDispatcher>::adopt(new EventDispatcher);
+  RefPtr<EventListener> taken = listener("other's");
+  other->addEventListenerWithSceneGraphPriority(taken, scene);
+  dispatcher->addEventListenerWithSceneGraphPriority(taken, scene);
   dispatcher->dispatchEvent(nullptr);
   EXPECT_EQ("", ping());
 
