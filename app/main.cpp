@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "app/AppDelegate.h"
+#include "engine/debug/capture.h"
 #include "engine/director/Director.h"
 #include "kit/app.h"
 #include "kit/drive.h"
@@ -32,7 +33,7 @@ class Player : public kit::AppEvents {
     if (!didFinishLaunching()) return 1;
     for (int frame = 1; frame <= *config.frames && !ended; ++frame) {
       if (config.step) kit::drive::advanceClock(*config.step);
-//CAPTURE       if (frame == *config.frames && !config.capture.empty()) engine::utils::captureScreen({}, config.capture);
+      if (frame == *config.frames && !config.capture.empty()) engine::utils::captureScreen({}, config.capture);
       kit::drive::turn();
     }
     return 0;

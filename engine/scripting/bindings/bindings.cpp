@@ -8,7 +8,7 @@ void bindEngine(lua_State* L) {
   bindFoundationTime(L);
   bindDirector(L);
   bindSceneCore(L);
-  // TMP bindSceneSprite(L);
+  bindSceneSprite(L);
   bindActions(L);
 }
 

@@ -307,7 +307,7 @@ void bindSceneCore(lua_State* L) {
   bindClass<ActionManager>(L, "cc.ActionManager", "cc.Ref", actionManager);
   bindClass<PointLight>(L, "cc.PointLight", "cc.BaseLight", pointLight);
   bindClass<Component>(L, "cc.Component", "cc.Ref", component);
-  // TMP   bindClass<ProtectedNode>(L, "cc.ProtectedNode", "cc.Node", protectedNode);
+  bindClass<ProtectedNode>(L, "cc.ProtectedNode", "cc.Node", protectedNode);
   bindClass<AmbientLight>(L, "cc.AmbientLight", "cc.BaseLight", ambientLight);
 }
 
