@@ -1,0 +1,53 @@
+#include "engine/scene/core/Component.h"
+
+#include "engine/scene/core/Scene.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+class Counter : public Component {
+ public:
+  static Counter* create(const std::string& name) {
+    auto* component = new Counter;
+    component->setName(name);
+    component->autorelease();
+    return component;
+  }
+  void onEnter() override { ++entered; }
+  void onExit() override { ++exited; }
+  void update(float) override {
+    ++updates;
+    if (removesItself) owner->removeComponent(this);
+  }
+  int entered = 0, exited = 0, updates = 0;
+  bool removesItself = false;
+};
+
+}  // namespace
+
+class ComponentTest : public EngineTest {};
+
+TEST_F(ComponentTest, IsUpdatedWithItsNodeUntilItIsTakenAway) {
+  Node* node = Node::create();
+  scene->addChild(node);
+  RefPtr<Counter> a = Counter::create("a"), b = Counter::create("b"), sameName = Counter::create("a");
+  EXPECT_TRUE(node->addComponent(a));
+  EXPECT_TRUE(node->addComponent(b));
+  EXPECT_FALSE(node->addComponent(sameName));
+  EXPECT_EQ(a, node->getComponent("a"));
+  frame();
+  EXPECT_EQ(0, a->updates);
+
+  node->scheduleUpdate();
+  b->removesItself = true;
+  frames(2);
+  EXPECT_EQ(2, a->updates);
+  EXPECT_EQ(1, b->updates);
+  EXPECT_EQ(nullptr, b->getOwner());
+
+  node->removeAllComponents();
+  EXPECT_EQ(1, a->exited);
+  EXPECT_EQ(nullptr, node->getComponent("a"));
+}
