@@ -9,7 +9,9 @@ namespace kit {
 
 namespace {
 bool pad = false;
-std::optional<Orientation> turned;
+std::optional<Orientation> turned;  // counts while it suits the screen's sides
+bool isLandscape(Orientation orientation) { return orientation >= Orientation::LandscapeRight; }
+bool isScreenWide() { return mainScreen().size.width > mainScreen().size.height; }
 std::vector<std::string> chosenLanguages;
 std::function<void(const Tilt&)> tiltHandler;
 double tiltInterval = 0, nextTilt = 0;
@@ -46,9 +48,8 @@ void setIdleTimerDisabled(bool disabled) {
 }
 
 Orientation orientation() {
-  if (turned) return *turned;
-  const Size& size = mainScreen().size;
-  return size.width > size.height ? Orientation::LandscapeRight : Orientation::Portrait;
+  if (turned && isLandscape(*turned) == isScreenWide()) return *turned;
+  return isScreenWide() ? Orientation::LandscapeRight : Orientation::Portrait;
 }
 
 // This kind of machine has no sensor of its own; drive::tilt gives the samples.
@@ -76,7 +77,12 @@ void drive::tilt(const Tilt& tilt) {
   auto handler = tiltHandler;
   handler(tilt);
 }
-void drive::rotate(Orientation orientation) { turned = orientation; }
+void drive::rotate(Orientation orientation) {
+  turned = orientation;
+  const Screen screen = mainScreen();
+  if (isLandscape(orientation) != isScreenWide())
+    internal::setScreen({screen.size.height, screen.size.width}, screen.scale);
+}
 void drive::setPad(bool newPad) { pad = newPad; }
 void drive::setLanguages(const std::vector<std::string>& languages) { chosenLanguages = languages; }
 

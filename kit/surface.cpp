@@ -85,6 +85,7 @@ std::unique_ptr<Surface> Surface::open(const Size& size) {
       internal::setScreen(size, screen.scale);
       sdl = openWindow();
       if (!sdl) return nullptr;
+      SDL_StopTextInput();  // on from the start, it would take keys before any text field is open
     }
     SDL_GLContext context = SDL_GL_CreateContext(sdl);
     if (!context) return nullptr;

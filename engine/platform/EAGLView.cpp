@@ -9,6 +9,7 @@
 #include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/events/EventKeyboard.h"
 #include "engine/foundation/events/IMEDispatcher.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/ES2Renderer.h"
 #include "engine/platform/GLView.h"
 #include "kit/device.h"
@@ -73,7 +74,10 @@ void EAGLView::layoutSubviews() {
   GLView* view = glView();
   if (!view || view->getEAGLView() != this) return;
   const Size frame = {float(getWidth()), float(getHeight())};
-  if (view->getFrameSize() != frame) view->resizeFrame(frame.width, frame.height);
+  if (view->getFrameSize() != frame) {
+    view->resizeFrame(frame.width, frame.height);
+    if (Application* application = Application::getInstance()) application->screenSizeChanged(getWidth(), getHeight());
+  }
   Director::getInstance()->drawScene();
 }
 
@@ -90,10 +94,14 @@ void EAGLView::touches(kit::TouchPhase phase, std::span<const kit::Touch> touche
   }
   const int count = int(touches.size());
   switch (phase) {
-    case kit::TouchPhase::Began: return view->handleTouchesBegin(count, identifiers.data(), xs.data(), ys.data());
-    case kit::TouchPhase::Moved: return view->handleTouchesMove(count, identifiers.data(), xs.data(), ys.data());
-    case kit::TouchPhase::Ended: return view->handleTouchesEnd(count, identifiers.data(), xs.data(), ys.data());
-    case kit::TouchPhase::Cancelled: return view->handleTouchesCancel(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Began:
+      return view->handleTouchesBegin(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Moved:
+      return view->handleTouchesMove(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Ended:
+      return view->handleTouchesEnd(count, identifiers.data(), xs.data(), ys.data());
+    case kit::TouchPhase::Cancelled:
+      return view->handleTouchesCancel(count, identifiers.data(), xs.data(), ys.data());
   }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/foundation/events/EventListenerTouchAllAtOnce.h"
 #include "engine/foundation/events/EventTouch.h"
 #include "engine/foundation/events/Touch.h"
+#include "engine/renderer/gl/gl.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
@@ -84,6 +85,24 @@ TEST_F(GLViewTest, AResizedWindowKeepsTheDesignAndItsPolicy) {
   TouchLog log;
   touchBegan(10, 300);
   EXPECT_EQ(log.take(), "began 0(10,300)");
+}
+
+TEST_F(GLViewTest, ATurnedScreenWithTwoPixelsAPointIsDrawnToItsEdges) {
+  kit::drive::setScreen({568, 320}, 2);
+  kit::drive::rotate(kit::Orientation::PortraitUpsideDown);
+  frame();
+  EXPECT_EQ(view->getFrameSize(), Size(640, 1136));
+  EXPECT_TRUE(view->isRetinaDisplay());
+  view->setDesignResolutionSize(320, 568, ResolutionPolicy::EXACT_FIT);
+  glClearColor(1, 0, 0, 1);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(319.5f, 567.5f));
+  TouchLog log;
+  touchBegan(300, 500);
+  EXPECT_EQ(log.take(), "began 0(300,500)");
+  EXPECT_TRUE(view->setContentScaleFactor(1.5f));
+  EXPECT_EQ(view->getScaleX(), 1.5f);
+  EXPECT_FALSE(view->setContentScaleFactor(0));
 }
 
 TEST_F(GLViewTest, FingersGetTheLowestFreeSlotUntilAllAreUsed) {

@@ -33,7 +33,6 @@ struct TextField : kit::View {
 class KeyboardTest : public EngineTest {
  protected:
   KeyboardTest() { receiver.attachWithIME(); }
-  ~KeyboardTest() override { kit::drive::setKeyboard({}); }
   Receiver receiver;
 };
 

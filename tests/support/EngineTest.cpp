@@ -29,6 +29,10 @@ struct TestApplication : Application {
 EngineTest::EngineTest() : application(std::make_unique<TestApplication>()) {
   kit::drive::holdClock(1000);
   kit::drive::setScreen({480, 320});
+  kit::drive::rotate(kit::Orientation::LandscapeRight);
+  kit::drive::setPad(false);
+  kit::drive::setLanguages({"en"});
+  kit::drive::setKeyboard({});
   GLView::setGLContextAttrs({8, 8, 8, 8, 24, 8});
   director = Director::getInstance();
   view = GLViewImpl::createWithRect("test", {0, 0, 480, 320});
