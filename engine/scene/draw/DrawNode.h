@@ -5,7 +5,7 @@
 
 #include "engine/foundation/math/Vertex.h"
 #include "engine/renderer/gl/VertexStream.h"
-#include "engine/renderer/queue/CustomCommand.h"
+#include "engine/renderer/queue/RenderCommand.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/TextureProtocol.h"
 
@@ -22,7 +22,7 @@ class DrawNode : public Node, public BlendProtocol {
   void clear();
 
   const BlendFunc& getBlendFunc() const override { return blendFunc; }
-  void setBlendFunc(const BlendFunc& value) override { blendFunc = value; }  // of the filled shapes
+  void setBlendFunc(const BlendFunc& value) override { blendFunc = value; }
 
   // ---- Points: the last size (in pixels) and colour count for all of them ----
   void drawPoint(const Vec2& position, float pointSize, const Color4F& color);
@@ -66,19 +66,38 @@ class DrawNode : public Node, public BlendProtocol {
   void onDrawGLLine(const Mat4& transform, unsigned flags);
 
  private:
+  using DrawPass = void (DrawNode::*)(const Mat4&, unsigned);
+  class Command : public RenderCommand {
+   public:
+    Command(DrawNode* node, DrawPass pass) : RenderCommand(Type::CUSTOM), node(node), pass(pass) {}
+    void init(float globalOrder, const Mat4& value) {
+      start(globalOrder);
+      transform = value;
+    }
+    void execute() override { (node->*pass)(transform, 0); }
+
+   protected:
+    std::unique_ptr<RenderCommand> copy() const override { return std::make_unique<Command>(*this); }
+
+   private:
+    DrawNode* node;
+    DrawPass pass;
+    Mat4 transform;
+  };
   struct Shapes {
+    Shapes(DrawNode* node, DrawPass pass) : command(node, pass) {}
     std::vector<Position2DColorTexVertex> vertices;
     VertexStream stream{2};
-    CustomCommand command;
+    Command command;
   };
+  // `edge` is where the vertex lies in the unit circle that its triangle is cut to.
   void add(Shapes& shapes, const Vec2& position, const Color4B& color, const Vec2& edge = {});
-  void addQuad(const Vec2 (&corners)[4], const Color4F& color);
+  void drawShapes(Shapes& shapes, GLProgram* program, const Mat4& transform, unsigned mode);
 
   BlendFunc blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
   Shapes triangles, points, lines;
   Color4F pointColor{1, 1, 1, 1};
   int pointSize = 1;
-  Mat4 drawnTransform;  // for the queued passes
 };
 
 }  // namespace engine

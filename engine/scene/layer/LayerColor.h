@@ -1,7 +1,5 @@
 // A layer filled with one colour: a background, or a veil over what is behind it.
 #pragma once
-#include "engine/foundation/math/Vec3.h"
-#include "engine/renderer/queue/CustomCommand.h"
 #include "engine/scene/core/TextureProtocol.h"
 #include "engine/scene/layer/Layer.h"
 
@@ -33,14 +31,10 @@ class LayerColor : public Layer, public BlendProtocol {
  protected:
   void updateColor() override;
 
-  Color4F squareColors[4];  // bottom left, bottom right, top left, top right
+  Color4B squareColors[4];  // bottom left, bottom right, top left, top right
 
  private:
-  void onDraw();
-
   BlendFunc blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
-  Vec3 corners[4];  // in the same order, as the last drawing placed them
-  CustomCommand customCommand;
 };
 
 }  // namespace engine

@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/foundation/math/Vertex.h"
-#include "engine/renderer/queue/CustomCommand.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/TextureProtocol.h"
 
@@ -54,9 +52,7 @@ class MotionStreak : public Node, public TextureProtocol {
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
  private:
-  void age(float part);
   void appendHead();
-  void onDraw();
 
   RefPtr<Texture2D> texture;
   BlendFunc blendFunc = BlendFunc::ALPHA_NON_PREMULTIPLIED;
@@ -68,14 +64,11 @@ class MotionStreak : public Node, public TextureProtocol {
   float minSeg = 0;     // squared
   std::size_t maxPoints = 0;
 
-  // Oldest first; two vertices for each point.
+  // The ribbon, its oldest point first.
   std::vector<Vec2> points;
   std::vector<float> lives;  // 1 down to 0
-  std::vector<Vec2> vertices;
-  std::vector<Color4B> colors;
-  std::vector<Tex2F> texCoords;
-  Mat4 drawnTransform;
-  CustomCommand customCommand;
+  std::vector<Color3B> colors;
+  std::vector<Vec2> vertices;  // two for each point, to either side of it
 };
 
 }  // namespace engine

@@ -30,6 +30,7 @@ class ParallaxNode : public Node {
     Vec2 ratio, offset;
     Node* child;  // the child list holds it
   };
+  void forget(const Node* child);
   static void place(const PointObject& point, const Vec2& position);
 
   Vec2 lastPosition{-100, -100};  // as of the last time the children were placed
