@@ -14,6 +14,7 @@
 #include "engine/platform/GLView.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/platform/files/UserDefault.h"
+#include "engine/renderer/gl/DrawPrimitives.h"
 #include "engine/renderer/gl/GLProgramCache.h"
 #include "engine/renderer/gl/GLProgramStateCache.h"
 #include "engine/renderer/gl/GLStateCache.h"
@@ -339,6 +340,7 @@ void Director::purgeDirector() {
   textureCache->waitForQuit();
   PoolManager::getInstance()->getCurrentPool()->clear();
   for (auto& function : registered().ended) function();
+  DrawPrimitives::free();
   statistics = nullptr;
   AnimationCache::destroyInstance();
   SpriteFrameCache::destroyInstance();
