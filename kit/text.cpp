@@ -31,7 +31,8 @@ using Pen = std::unique_ptr<cairo_t, Call<cairo_destroy>>;
 // The fonts of the system and of one game.
 struct Fonts {
   std::string bundle;
-  std::map<std::string, std::string> files;  // the game's, by name without folder and extension
+  std::map<std::string, std::string> files;         // the game's, by name without folder and extension
+  std::map<std::string, Description> descriptions;  // of the fonts that were asked for
   PangoContext* context = nullptr;
 
   void open(const std::string& newBundle) {
@@ -39,6 +40,7 @@ struct Fonts {
     if (context) g_object_unref(context);
     bundle = newBundle;
     files.clear();
+    descriptions.clear();
     FcConfigAppFontClear(nullptr);
     std::error_code error;
     for (fs::recursive_directory_iterator entry(bundle, fs::directory_options::skip_permission_denied, error), end;
@@ -63,20 +65,23 @@ struct Fonts {
     pango_context_set_round_glyph_positions(context, false);
   }
 
-  Description describe(const std::string& font) const {
+  // The one that fits best: a file of the game, a family, or what the system has in its place.
+  const PangoFontDescription* describe(const std::string& font) {
+    Description& known = descriptions[font];
+    if (known) return known.get();
     const std::string name = fs::path(font).stem();
-    if (auto file = files.find(name); file != files.end()) {
-      int count = 0;
-      if (FcPattern* pattern =
-              FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(file->second.c_str()), 0, nullptr, &count)) {
-        Description description(pango_fc_font_description_from_pattern(pattern, false));
-        FcPatternDestroy(pattern);
-        return description;
-      }
+    int count = 0;
+    FcPattern* pattern = nullptr;
+    if (auto file = files.find(name); file != files.end())
+      pattern = FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(file->second.c_str()), 0, nullptr, &count);
+    if (pattern) {
+      known.reset(pango_fc_font_description_from_pattern(pattern, false));
+      FcPatternDestroy(pattern);
+    } else {
+      known.reset(pango_font_description_new());
+      pango_font_description_set_family(known.get(), name.empty() ? "sans-serif" : name.c_str());
     }
-    Description description(pango_font_description_new());
-    pango_font_description_set_family(description.get(), name.empty() ? "sans-serif" : name.c_str());
-    return description;
+    return known.get();
   }
 } fonts;
 
@@ -111,7 +116,7 @@ Bitmap drawText(const std::string& utf8, const TextStyle& style) {
   if (!(size <= style.largestSide && stroke <= style.largestSide)) return {};
 
   fonts.open(bundleFolder());
-  Description description = fonts.describe(style.font);
+  Description description(pango_font_description_copy(fonts.describe(style.font)));
   pango_font_description_set_absolute_size(description.get(), size * PANGO_SCALE);
   Layout layout(pango_layout_new(fonts.context));
   pango_layout_set_font_description(layout.get(), description.get());

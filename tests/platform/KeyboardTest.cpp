@@ -1,4 +1,7 @@
 // Typed text and the keyboard's place, from the device to the text receivers.
+#include "engine/director/Director.h"
+#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/foundation/events/EventListenerKeyboard.h"
 #include "engine/foundation/events/IMEDelegate.h"
 #include "engine/platform/EAGLView.h"
 #include "engine/platform/GLView.h"
@@ -77,6 +80,17 @@ TEST_F(KeyboardTest, ReceiversGetTheKeyboardsPlaceInDesignUnits) {
   EXPECT_EQ(receiver.take(), "[will") << "told again";
   EXPECT_EQ(receiver.shown.begin, Rect(0, -200, 480, 200));
   EXPECT_EQ(receiver.shown.end, Rect(0, 0, 480, 200));
+}
+
+TEST_F(KeyboardTest, KeysWithoutTextAreEvents) {
+  auto* listener = EventListenerKeyboard::create();
+  std::string keys;
+  listener->onKeyPressed = [&](EventKeyboard::KeyCode key, Event*) { keys += "+" + std::to_string(int(key)); };
+  listener->onKeyReleased = [&](EventKeyboard::KeyCode key, Event*) { keys += "-" + std::to_string(int(key)); };
+  director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+  press(kit::Key::Escape);
+  press(kit::Key::Left);
+  EXPECT_EQ(keys, "+7-7+159-159");
 }
 
 TEST_F(KeyboardTest, ATouchBesideANativeTextFieldClosesIt) {
