@@ -42,3 +42,92 @@ TEST_F(SpriteTest, ShowsItsTextureAroundItsPosition) {
   EXPECT_COLOR(Color4B::WHITE, pixel(120, 180));
   EXPECT_COLOR(Color4B::BLACK, pixel(140, 200));
 }
+
+TEST_F(SpriteTest, TheTextureCoordinatesFollowRectangleFlipsAndRotation) {
+  auto* sprite = Sprite::createWithTexture(quarters(), {16, 8, 32, 16});
+  auto corners = [&] {
+    PositionColorTexQuad quad = sprite->getQuad();
+    return std::vector{quad.bottomLeft.texCoords, quad.topRight.texCoords};
+  };
+  using Corners = std::vector<Tex2F>;
+  EXPECT_EQ((Corners{{0.25f, 0.375f}, {0.75f, 0.125f}}), corners());
+  sprite->setFlippedX(true);
+  EXPECT_EQ((Corners{{0.75f, 0.375f}, {0.25f, 0.125f}}), corners());
+  sprite->setFlippedY(true);
+  EXPECT_EQ((Corners{{0.75f, 0.125f}, {0.25f, 0.375f}}), corners());
+  sprite->setFlippedX(false), sprite->setFlippedY(false);
+  sprite->setTextureRect({16, 8, 32, 16}, true, {32, 16});
+  EXPECT_EQ((Corners{{0.25f, 0.125f}, {0.5f, 0.625f}}), corners());
+}
+
+TEST_F(SpriteTest, ATrimmedFrameKeepsItsPlaceInThePicture) {
+  auto* frame = SpriteFrame::createWithTexture(quarters(), {0, 0, 50, 40}, false, {5, -3}, {100, 100});
+  auto* sprite = Sprite::createWithSpriteFrame(frame);
+  EXPECT_EQ(Vec2(30, 27), sprite->getOffsetPosition());
+  EXPECT_EQ(Size(100, 100), sprite->getContentSize());
+  EXPECT_TRUE(sprite->isFrameDisplayed(frame));
+  EXPECT_TRUE(sprite->isFrameDisplayed(sprite->getSpriteFrame()));
+  sprite->setFlippedX(true);
+  EXPECT_EQ(Vec2(20, 27), sprite->getOffsetPosition());
+  sprite->setTextureRect({0, 0, 10, 10});
+  EXPECT_FALSE(sprite->isFrameDisplayed(frame));
+}
+
+TEST_F(SpriteTest, WithoutATextureItIsWhite) {
+  auto* sprite = Sprite::create();
+  EXPECT_EQ(Size(), sprite->getContentSize());
+  EXPECT_EQ(BlendFunc::ALPHA_NON_PREMULTIPLIED, sprite->getBlendFunc());
+  EXPECT_FALSE(sprite->isOpacityModifyRGB());
+  sprite->setTextureRect({0, 0, 30, 30});
+  sprite->setColor({255, 128, 0});
+  sprite->setOpacity(128);
+  sprite->setPosition(50, 50);
+  scene->addChild(sprite);
+  frame();
+  EXPECT_COLOR(Color4B(128, 64, 0, 255), Color4B(pixel(50, 50).r, pixel(50, 50).g, pixel(50, 50).b, 255));
+}
+
+TEST_F(SpriteTest, WhatIsNotThereGivesNullOrChangesNothing) {
+  EXPECT_EQ(nullptr, Sprite::create("missing.png"));
+  EXPECT_EQ(nullptr, Sprite::create("missing.png", {0, 0, 1, 1}));
+  EXPECT_EQ(nullptr, Sprite::createWithSpriteFrame(nullptr));
+  EXPECT_EQ(nullptr, Sprite::createWithSpriteFrameName("missing"));
+  auto* sprite = Sprite::createWithTexture(quarters());
+  sprite->setSpriteFrame("missing");
+  sprite->setSpriteFrame(static_cast<SpriteFrame*>(nullptr));
+  sprite->setDisplayFrameWithAnimationName("missing", 3);
+  EXPECT_EQ(Size(64, 64), sprite->getContentSize());
+}
+
+TEST_F(SpriteTest, SpritesOfOneTextureDrawInOneCall) {
+  RefPtr<Texture2D> texture = quarters(), other = quarters();
+  for (int i = 0; i < 100; ++i) {
+    auto* sprite = Sprite::createWithTexture(texture);
+    sprite->setPosition(float(i), float(i));
+    sprite->setRotation(float(i));
+    scene->addChild(sprite);
+  }
+  frame();
+  EXPECT_EQ(1, director->getRenderer()->getBatchCount());
+  EXPECT_EQ(600, director->getRenderer()->getVertexCount());
+  scene->addChild(Sprite::createWithTexture(other), 1);
+  scene->addChild(Sprite::createWithTexture(texture), 2);
+  frame();
+  EXPECT_EQ(3, director->getRenderer()->getBatchCount());
+}
+
+TEST_F(SpriteTest, WhatLiesOutsideTheWindowIsNotDrawn) {
+  auto* sprite = Sprite::createWithTexture(quarters());
+  scene->addChild(sprite);
+  struct {
+    Vec2 position;
+    int vertices;
+  } cases[] = {{{-31, 0}, 6}, {{-33, 0}, 0}, {{0, 351}, 6}, {{0, 353}, 0}, {{511, 160}, 6}, {{513, 160}, 0}};
+  for (auto& [position, vertices] : cases) {
+    sprite->setPosition(position);
+    for (int i = 0; i < 2; ++i) {  // the second time from memory
+      frame();
+      EXPECT_EQ(vertices, director->getRenderer()->getVertexCount()) << position.x << ", " << position.y;
+    }
+  }
+}
