@@ -13,6 +13,7 @@ bool GridMesh::start(std::int64_t points) {
   texCoords.clear();
   indices.clear();
   columns = rows = 0;
+  if (!texture) return false;
   if (points > 65536) {
     log("Grid: expected 65536 points or less, got %lld", static_cast<long long>(points));
     return false;

@@ -1,4 +1,8 @@
-// The classes of engine/actions.
+// The classes of engine/actions; those of the grid effects stand in actions_grid.cpp.
+#include <cstdio>
+#include <memory>
+#include <utility>
+
 #include "engine/actions/ActionTween.h"
 #include "engine/actions/Animate.h"
 #include "engine/actions/AppearanceActions.h"
@@ -7,19 +11,215 @@
 #include "engine/actions/EaseActions.h"
 #include "engine/actions/Follow.h"
 #include "engine/actions/InstantActions.h"
+#include "engine/actions/ProgressActions.h"
 #include "engine/actions/Speed.h"
 #include "engine/actions/SplineActions.h"
 #include "engine/actions/TransformActions.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
-constexpr Row hide[] = {
-    st<&Hide::create>("create"),
+// What most classes have.
+template <class T>
+constexpr Row created[] = {st<&T::create>("create")};
+template <class T>
+constexpr Row createdAround[] = {st<needs<&T::create>>("create")};  // around another object
+
+// ---- Composites ----
+
+// All arguments, or the entries of one table; what is no action is left out.
+template <class T>
+constexpr Row combined[] = {own<[](Any, Rest more) {
+  lua_State* L = more.L;
+  Vector<FiniteTimeAction*> actions;
+  if (more.last == 2 && lua_istable(L, 2)) {
+    Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
+  } else {
+    for (int i = 2; i <= more.last; ++i)
+      if (FiniteTimeAction* action = nullptr; Conv<FiniteTimeAction*>::read(L, i, action) && action)
+        actions.pushBack(action);
+  }
+  return T::create(actions);
+}>("create", wrongCount[1], 1)};
+
+constexpr Row repeat[] = {
+    fn<&Repeat::setInnerAction>("setInnerAction"),
+    fn<&Repeat::getInnerAction>("getInnerAction"),
+    st<needs<&Repeat::create>>("create"),
 };
+constexpr Row repeatForever[] = {
+    fn<&RepeatForever::setInnerAction>("setInnerAction"),
+    fn<&RepeatForever::getInnerAction>("getInnerAction"),
+    st<needs<&RepeatForever::create>>("create"),
+};
+constexpr Row targetedAction[] = {
+    fn<&TargetedAction::getForcedTarget>("getForcedTarget"),
+    fn<&TargetedAction::setForcedTarget>("setForcedTarget"),
+    st<needs<&TargetedAction::create>>("create"),
+};
+constexpr Row speed[] = {
+    fn<&Speed::setInnerAction>("setInnerAction"), fn<&Speed::setSpeed>("setSpeed"),
+    fn<&Speed::getInnerAction>("getInnerAction"), fn<&Speed::getSpeed>("getSpeed"),
+    st<needs<&Speed::create>>("create"),
+};
+constexpr Row follow[] = {
+    fn<&Follow::setBoundarySet>("setBoundarySet"),
+    fn<&Follow::isBoundarySet>("isBoundarySet"),
+    st<needs<&Follow::create, none>>("create"),
+};
+
+// ---- Calls ----
+
+// The value that a script hands over with its function: it gets it at the first call only, and only if it is a table.
+class Extra {
+ public:
+  bool read(lua_State* L, int index) {
+    if (!lua_istable(L, index)) return true;
+    lua_pushvalue(L, index);
+    reference = std::shared_ptr<int>(new int(luaL_ref(L, LUA_REGISTRYINDEX)), [](int* key) {
+      if (lua_State* state = script::state()) luaL_unref(state, LUA_REGISTRYINDEX, *key);
+      delete key;
+    });
+    return true;
+  }
+  void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, *reference); }
+  explicit operator bool() const { return bool(reference); }
+
+ private:
+  std::shared_ptr<int> reference;
+};
+
+}  // namespace
+
+template <>
+struct Conv<Extra> {
+  static bool read(lua_State* L, int index, Extra& to) { return to.read(L, index); }
+  static void push(lua_State* L, const Extra& value) { value.push(L); }
+};
+
+namespace {
+
+CallFunc* call(const Handler& function, const Extra& extra) {
+  // Clones copy the function object: they share the script's function, and the first of them gets the table.
+  return CallFuncN::create([function, rest = std::make_shared<Extra>(extra)](Node* target) {
+    Extra once = std::exchange(*rest, Extra());
+    if (once)
+      function(target, once);
+    else
+      function(target);
+  });
+}
+
+constexpr Row callFunc[] = {
+    fn<&CallFunc::execute>("execute"),
+    fn<&CallFunc::getTargetCallback>("getTargetCallback"),
+    fn<&CallFunc::setTargetCallback>("setTargetCallback"),
+    own<[](Handler function) { return call(function, Extra()); },
+        [](Handler function, Extra extra) { return call(function, extra); }>("create", wrongCount[1], 1),
+};
+
+// ---- Changes of a node ----
+
+constexpr Row rotateTo[] = {
+    stOver<as<RotateTo*(float, float)>(&RotateTo::create), as<RotateTo*(float, float, float)>(&RotateTo::create),
+           as<RotateTo*(float, const Vec3&)>(&RotateTo::create)>("create", 2),
+};
+constexpr Row rotateBy[] = {
+    stOver<as<RotateBy*(float, float, float)>(&RotateBy::create), as<RotateBy*(float, float)>(&RotateBy::create),
+           as<RotateBy*(float, const Vec3&)>(&RotateBy::create)>("create", 2),
+};
+constexpr Row scaleTo[] = {
+    stOver<as<ScaleTo*(float, float)>(&ScaleTo::create), as<ScaleTo*(float, float, float)>(&ScaleTo::create),
+           as<ScaleTo*(float, float, float, float)>(&ScaleTo::create)>("create", 4),
+};
+constexpr Row scaleBy[] = {
+    stOver<as<ScaleBy*(float, float)>(&ScaleBy::create), as<ScaleBy*(float, float, float)>(&ScaleBy::create),
+           as<ScaleBy*(float, float, float, float)>(&ScaleBy::create)>("create", 4),
+};
+constexpr Row removeSelf[] = {
+    st<&RemoveSelf::create, true>("create"),
+};
+constexpr Row fadeIn[] = {
+    fn<&FadeIn::setReverseAction>("setReverseAction"),
+    st<&FadeIn::create>("create"),
+};
+constexpr Row fadeOut[] = {
+    fn<&FadeOut::setReverseAction>("setReverseAction"),
+    st<&FadeOut::create>("create"),
+};
+constexpr Row animate[] = {
+    fn<&Animate::getAnimation>("getAnimation"),
+    fn<&Animate::setAnimation>("setAnimation"),
+    st<needs<&Animate::create>>("create"),
+};
+
+// ---- Curves: scripts hold their points in tables ----
+
+using Points = std::vector<Vec2>;
+
+// Two control points and the end; with fewer there is no result.
+template <class T>
+constexpr Row bent[] = {own<[](float duration, const Points& points) -> std::optional<T*> {
+  if (points.size() < 3) return std::nullopt;
+  return T::create(duration, {.endPosition = points[2], .controlPoint1 = points[0], .controlPoint2 = points[1]});
+}>("create", wrongCount[1], 2)};
+
+PointArray* toArray(const Points& points) {
+  PointArray* array = PointArray::create(0);
+  array->setControlPoints(points);
+  return array;
+}
+
+// Scripts are told of too few points in the words of a wrong count.
+template <class T>
+T* orRefuse(T* action, const char* name, int count) {
+  if (action) return action;
+  char text[120];
+  snprintf(text, sizeof text, wrongCount[1], name, count, count);
+  throw ScriptError(text);
+}
+
+Points getPoints(const CardinalSplineTo& action) {
+  return action.getPoints() ? action.getPoints()->getControlPoints() : Points();
+}
+
+constexpr Row cardinalSplineTo[] = {
+    ctor<CardinalSplineTo>(),
+    fn<[](CardinalSplineTo& action) { return getPoints(action); }>("getPoints"),
+    fn<&CardinalSplineTo::updatePosition>("updatePosition"),
+    fn<[](CardinalSplineTo& action, float duration, const Points& points, float tension) {
+      return action.initWithDuration(duration, toArray(points), tension);
+    }>("initWithDuration"),
+};
+constexpr Row cardinalSplineBy[] = {
+    ctor<CardinalSplineBy>(),
+    own<[](float duration, const Points& points, float tension) {
+      return orRefuse(CardinalSplineBy::create(duration, toArray(points), tension), "cc.CardinalSplineBy:create", 3);
+    }>("create", wrongCount[1], 3),
+};
+constexpr Row catmullRomTo[] = {
+    fn<[](CatmullRomTo& action, float duration, const Points& points) {
+      return action.initWithDuration(duration, toArray(points));
+    }>("initWithDuration"),
+    own<[](float duration, const Points& points) {
+      return orRefuse(CatmullRomTo::create(duration, toArray(points)), "cc.CatmullRomTo:create", 2);
+    }>("create", wrongCount[1], 2),
+};
+constexpr Row catmullRomBy[] = {
+    fn<[](CatmullRomBy& action, float duration, const Points& points) {
+      return action.initWithDuration(duration, toArray(points));
+    }>("initWithDuration"),
+    own<[](float duration, const Points& points) {
+      return orRefuse(CatmullRomBy::create(duration, toArray(points)), "cc.CatmullRomBy:create", 2);
+    }>("create", wrongCount[1], 2),
+};
+
+// ---- Cameras ----
 
 constexpr Row actionCamera[] = {
     ctor<ActionCamera>(),
@@ -30,412 +230,139 @@ constexpr Row actionCamera[] = {
     fn<&ActionCamera::getCenter>("getCenter"),
     fn<&ActionCamera::setCenter>("setCenter"),
     fn<&ActionCamera::getUp>("getUp"),
+    fn<&ActionCamera::reverse>("reverse"),
+};
+constexpr Row orbitCamera[] = {
+    own<[](OrbitCamera& camera, Any, Any, Any) {
+      float radius, zenith, azimuth;
+      camera.sphericalRadius(&radius, &zenith, &azimuth);
+      return std::tuple(radius, zenith, azimuth);
+    }>("sphericalRadius", wrongCount[2], 3),
+    st<&OrbitCamera::create>("create"),
 };
 
-constexpr Row moveBy[] = {
-    st<&MoveBy::create>("create"),
-};
-
-constexpr Row moveTo[] = {
-    st<&MoveTo::create>("create"),
-};
-
-constexpr Row jumpBy[] = {
-    st<&JumpBy::create>("create"),
-};
+// ---- Eases ----
 
 constexpr Row actionEase[] = {
     fn<&ActionEase::getInnerAction>("getInnerAction"),
 };
-
+constexpr Row easeRateAction[] = {
+    fn<&EaseRateAction::setRate>("setRate"),
+    fn<&EaseRateAction::getRate>("getRate"),
+};
 constexpr Row easeElastic[] = {
     fn<&EaseElastic::setPeriod>("setPeriod"),
     fn<&EaseElastic::getPeriod>("getPeriod"),
 };
-
-constexpr Row easeElasticOut[] = {
-    stOver<needs<as<EaseElasticOut*(ActionInterval*)>(&EaseElasticOut::create)>,
-           needs<as<EaseElasticOut*(ActionInterval*, float)>(&EaseElasticOut::create)>>("create", 2),
+template <class T>
+constexpr Row elastic[] = {
+    stOver<needs<as<T*(ActionInterval*)>(&T::create)>, needs<as<T*(ActionInterval*, float)>(&T::create)>>("create", 2),
 };
-
-constexpr Row easeQuadraticActionInOut[] = {
-    st<needs<&EaseQuadraticActionInOut::create>>("create"),
-};
-
-constexpr Row easeBackOut[] = {
-    st<needs<&EaseBackOut::create>>("create"),
-};
-
-constexpr Row skewTo[] = {
-    st<&SkewTo::create>("create"),
-};
-
-constexpr Row skewBy[] = {
-    st<&SkewBy::create>("create"),
-};
-
-constexpr Row easeQuadraticActionOut[] = {
-    st<needs<&EaseQuadraticActionOut::create>>("create"),
-};
-
-constexpr Row fadeTo[] = {
-    st<&FadeTo::create>("create"),
-};
-
-constexpr Row fadeIn[] = {
-    fn<&FadeIn::setReverseAction>("setReverseAction"),
-    st<&FadeIn::create>("create"),
-};
-
-constexpr Row easeSineInOut[] = {
-    st<needs<&EaseSineInOut::create>>("create"),
-};
-
-constexpr Row easeElasticInOut[] = {
-    stOver<needs<as<EaseElasticInOut*(ActionInterval*)>(&EaseElasticInOut::create)>,
-           needs<as<EaseElasticInOut*(ActionInterval*, float)>(&EaseElasticInOut::create)>>("create", 2),
-};
-
-constexpr Row show[] = {
-    st<&Show::create>("create"),
-};
-
-constexpr Row fadeOut[] = {
-    fn<&FadeOut::setReverseAction>("setReverseAction"),
-    st<&FadeOut::create>("create"),
-};
-
-constexpr Row callFunc[] = {
-    fn<&CallFunc::execute>("execute"),
-    fn<&CallFunc::getTargetCallback>("getTargetCallback"),
-    fn<&CallFunc::setTargetCallback>("setTargetCallback"),
-};
-
 constexpr Row easeBezierAction[] = {
     fn<&EaseBezierAction::setBezierParamer>("setBezierParamer"),
     st<needs<&EaseBezierAction::create>>("create"),
 };
 
-constexpr Row easeRateAction[] = {
-    fn<&EaseRateAction::setRate>("setRate"),
-    fn<&EaseRateAction::getRate>("getRate"),
-};
+template <class T>
+void bindEase(lua_State* L, const char* name, const char* base = "cc.ActionEase") {
+  bindClass<T>(L, name, base, createdAround<T>);
+}
 
-constexpr Row easeIn[] = {
-    st<needs<&EaseIn::create>>("create"),
-};
-
-constexpr Row easeExponentialInOut[] = {
-    st<needs<&EaseExponentialInOut::create>>("create"),
-};
-
-constexpr Row easeBackInOut[] = {
-    st<needs<&EaseBackInOut::create>>("create"),
-};
-
-constexpr Row easeExponentialOut[] = {
-    st<needs<&EaseExponentialOut::create>>("create"),
-};
-
-constexpr Row delayTime[] = {
-    st<&DelayTime::create>("create"),
-};
-
-constexpr Row easeElasticIn[] = {
-    stOver<needs<as<EaseElasticIn*(ActionInterval*)>(&EaseElasticIn::create)>,
-           needs<as<EaseElasticIn*(ActionInterval*, float)>(&EaseElasticIn::create)>>("create", 2),
-};
-
-constexpr Row easeCircleActionInOut[] = {
-    st<needs<&EaseCircleActionInOut::create>>("create"),
-};
-
-constexpr Row easeQuarticActionOut[] = {
-    st<needs<&EaseQuarticActionOut::create>>("create"),
-};
-
-constexpr Row easeCubicActionIn[] = {
-    st<needs<&EaseCubicActionIn::create>>("create"),
-};
-
-constexpr Row actionTween[] = {
-    st<&ActionTween::create>("create"),
-};
-
-constexpr Row flipX[] = {
-    st<&FlipX::create>("create"),
-};
-
-constexpr Row flipY[] = {
-    st<&FlipY::create>("create"),
-};
-
-constexpr Row repeatForever[] = {
-    fn<&RepeatForever::setInnerAction>("setInnerAction"),
-    fn<&RepeatForever::getInnerAction>("getInnerAction"),
-    st<needs<&RepeatForever::create>>("create"),
-};
-
-constexpr Row place[] = {
-    st<&Place::create>("create"),
-};
-
-constexpr Row easeBounceOut[] = {
-    st<needs<&EaseBounceOut::create>>("create"),
-};
-
-constexpr Row tintBy[] = {
-    st<&TintBy::create>("create"),
-};
-
-constexpr Row easeCircleActionIn[] = {
-    st<needs<&EaseCircleActionIn::create>>("create"),
-};
-
-constexpr Row blink[] = {
-    st<&Blink::create>("create"),
-};
-
-constexpr Row jumpTo[] = {
-    st<&JumpTo::create>("create"),
-};
-
-constexpr Row easeSineIn[] = {
-    st<needs<&EaseSineIn::create>>("create"),
-};
-
-constexpr Row easeBounceIn[] = {
-    st<needs<&EaseBounceIn::create>>("create"),
-};
-
-constexpr Row easeQuinticActionIn[] = {
-    st<needs<&EaseQuinticActionIn::create>>("create"),
-};
-
-constexpr Row toggleVisibility[] = {
-    st<&ToggleVisibility::create>("create"),
-};
-
-constexpr Row repeat[] = {
-    fn<&Repeat::setInnerAction>("setInnerAction"),
-    fn<&Repeat::getInnerAction>("getInnerAction"),
-    st<needs<&Repeat::create>>("create"),
-};
-
-constexpr Row cardinalSplineTo[] = {
-    ctor<CardinalSplineTo>(),
-    fn<&CardinalSplineTo::getPoints>("getPoints"),
-    fn<&CardinalSplineTo::updatePosition>("updatePosition"),
-    fn<&CardinalSplineTo::initWithDuration>("initWithDuration"),
-};
-
-constexpr Row cardinalSplineBy[] = {
-    ctor<CardinalSplineBy>(),
-};
-
-constexpr Row tintTo[] = {
-    st<&TintTo::create>("create"),
-};
-
-constexpr Row catmullRomTo[] = {
-    fn<&CatmullRomTo::initWithDuration>("initWithDuration"),
-};
-
-constexpr Row targetedAction[] = {
-    fn<&TargetedAction::getForcedTarget>("getForcedTarget"),
-    fn<&TargetedAction::setForcedTarget>("setForcedTarget"),
-    st<needs<&TargetedAction::create>>("create"),
-};
-
-constexpr Row rotateTo[] = {
-    stOver<as<RotateTo*(float, float)>(&RotateTo::create), as<RotateTo*(float, float, float)>(&RotateTo::create),
-           as<RotateTo*(float, const Vec3&)>(&RotateTo::create)>("create", 2),
-};
-
-constexpr Row easeQuinticActionInOut[] = {
-    st<needs<&EaseQuinticActionInOut::create>>("create"),
-};
-
-constexpr Row scaleTo[] = {
-    stOver<as<ScaleTo*(float, float)>(&ScaleTo::create), as<ScaleTo*(float, float, float)>(&ScaleTo::create),
-           as<ScaleTo*(float, float, float, float)>(&ScaleTo::create)>("create", 4),
-};
-
-constexpr Row easeQuarticActionInOut[] = {
-    st<needs<&EaseQuarticActionInOut::create>>("create"),
-};
-
-constexpr Row easeCircleActionOut[] = {
-    st<needs<&EaseCircleActionOut::create>>("create"),
-};
-
-constexpr Row easeCubicActionInOut[] = {
-    st<needs<&EaseCubicActionInOut::create>>("create"),
-};
-
-constexpr Row easeBackIn[] = {
-    st<needs<&EaseBackIn::create>>("create"),
-};
-
-constexpr Row follow[] = {
-    fn<&Follow::setBoundarySet>("setBoundarySet"),
-    fn<&Follow::isBoundarySet>("isBoundarySet"),
-    st<needs<&Follow::create, none>>("create"),
-};
-
-constexpr Row animate[] = {
-    fn<&Animate::getAnimation>("getAnimation"),
-    fn<&Animate::setAnimation>("setAnimation"),
-    st<needs<&Animate::create>>("create"),
-};
-
-constexpr Row easeQuarticActionIn[] = {
-    st<needs<&EaseQuarticActionIn::create>>("create"),
-};
-
-constexpr Row easeInOut[] = {
-    st<needs<&EaseInOut::create>>("create"),
-};
-
-constexpr Row scaleBy[] = {
-    stOver<as<ScaleBy*(float, float)>(&ScaleBy::create), as<ScaleBy*(float, float, float)>(&ScaleBy::create),
-           as<ScaleBy*(float, float, float, float)>(&ScaleBy::create)>("create", 4),
-};
-
-constexpr Row easeExponentialIn[] = {
-    st<needs<&EaseExponentialIn::create>>("create"),
-};
-
-constexpr Row easeQuinticActionOut[] = {
-    st<needs<&EaseQuinticActionOut::create>>("create"),
-};
-
-constexpr Row orbitCamera[] = {
-    st<&OrbitCamera::create>("create"),
-};
-
-constexpr Row easeCubicActionOut[] = {
-    st<needs<&EaseCubicActionOut::create>>("create"),
-};
-
-constexpr Row easeOut[] = {
-    st<needs<&EaseOut::create>>("create"),
-};
-
-constexpr Row easeSineOut[] = {
-    st<needs<&EaseSineOut::create>>("create"),
-};
-
-constexpr Row removeSelf[] = {
-    st<&RemoveSelf::create, true>("create"),
-};
-
-constexpr Row rotateBy[] = {
-    stOver<as<RotateBy*(float, float, float)>(&RotateBy::create), as<RotateBy*(float, float)>(&RotateBy::create),
-           as<RotateBy*(float, const Vec3&)>(&RotateBy::create)>("create", 2),
-};
-
-constexpr Row catmullRomBy[] = {
-    fn<&CatmullRomBy::initWithDuration>("initWithDuration"),
-};
-
-constexpr Row easeBounceInOut[] = {
-    st<needs<&EaseBounceInOut::create>>("create"),
-};
-
-constexpr Row easeQuadraticActionIn[] = {
-    st<needs<&EaseQuadraticActionIn::create>>("create"),
-};
-
-constexpr Row speed[] = {
-    fn<&Speed::setInnerAction>("setInnerAction"), fn<&Speed::setSpeed>("setSpeed"),
-    fn<&Speed::getInnerAction>("getInnerAction"), fn<&Speed::getSpeed>("getSpeed"),
-    st<needs<&Speed::create>>("create"),
-};
+void bindEases(lua_State* L) {
+  bindClass<ActionEase>(L, "cc.ActionEase", "cc.ActionInterval", actionEase);
+  bindClass<EaseRateAction>(L, "cc.EaseRateAction", "cc.ActionEase", easeRateAction);
+  bindEase<EaseIn>(L, "cc.EaseIn", "cc.EaseRateAction");
+  bindEase<EaseOut>(L, "cc.EaseOut", "cc.EaseRateAction");
+  bindEase<EaseInOut>(L, "cc.EaseInOut", "cc.EaseRateAction");
+  bindEase<EaseExponentialIn>(L, "cc.EaseExponentialIn");
+  bindEase<EaseExponentialOut>(L, "cc.EaseExponentialOut");
+  bindEase<EaseExponentialInOut>(L, "cc.EaseExponentialInOut");
+  bindEase<EaseSineIn>(L, "cc.EaseSineIn");
+  bindEase<EaseSineOut>(L, "cc.EaseSineOut");
+  bindEase<EaseSineInOut>(L, "cc.EaseSineInOut");
+  bindClass<EaseElastic>(L, "cc.EaseElastic", "cc.ActionEase", easeElastic);
+  bindClass<EaseElasticIn>(L, "cc.EaseElasticIn", "cc.EaseElastic", elastic<EaseElasticIn>);
+  bindClass<EaseElasticOut>(L, "cc.EaseElasticOut", "cc.EaseElastic", elastic<EaseElasticOut>);
+  bindClass<EaseElasticInOut>(L, "cc.EaseElasticInOut", "cc.EaseElastic", elastic<EaseElasticInOut>);
+  bindClass<EaseBounce>(L, "cc.EaseBounce", "cc.ActionEase", {});
+  bindEase<EaseBounceIn>(L, "cc.EaseBounceIn", "cc.EaseBounce");
+  bindEase<EaseBounceOut>(L, "cc.EaseBounceOut", "cc.EaseBounce");
+  bindEase<EaseBounceInOut>(L, "cc.EaseBounceInOut", "cc.EaseBounce");
+  bindEase<EaseBackIn>(L, "cc.EaseBackIn");
+  bindEase<EaseBackOut>(L, "cc.EaseBackOut");
+  bindEase<EaseBackInOut>(L, "cc.EaseBackInOut");
+  bindClass<EaseBezierAction>(L, "cc.EaseBezierAction", "cc.ActionEase", easeBezierAction);
+  bindEase<EaseQuadraticActionIn>(L, "cc.EaseQuadraticActionIn");
+  bindEase<EaseQuadraticActionOut>(L, "cc.EaseQuadraticActionOut");
+  bindEase<EaseQuadraticActionInOut>(L, "cc.EaseQuadraticActionInOut");
+  bindEase<EaseQuarticActionIn>(L, "cc.EaseQuarticActionIn");
+  bindEase<EaseQuarticActionOut>(L, "cc.EaseQuarticActionOut");
+  bindEase<EaseQuarticActionInOut>(L, "cc.EaseQuarticActionInOut");
+  bindEase<EaseQuinticActionIn>(L, "cc.EaseQuinticActionIn");
+  bindEase<EaseQuinticActionOut>(L, "cc.EaseQuinticActionOut");
+  bindEase<EaseQuinticActionInOut>(L, "cc.EaseQuinticActionInOut");
+  bindEase<EaseCircleActionIn>(L, "cc.EaseCircleActionIn");
+  bindEase<EaseCircleActionOut>(L, "cc.EaseCircleActionOut");
+  bindEase<EaseCircleActionInOut>(L, "cc.EaseCircleActionInOut");
+  bindEase<EaseCubicActionIn>(L, "cc.EaseCubicActionIn");
+  bindEase<EaseCubicActionOut>(L, "cc.EaseCubicActionOut");
+  bindEase<EaseCubicActionInOut>(L, "cc.EaseCubicActionInOut");
+}
 
 }  // namespace
 
 void bindActions(lua_State* L) {
-  bindClass<Hide>(L, "cc.Hide", "cc.ActionInstant", hide);
-  bindClass<ActionCamera>(L, "cc.ActionCamera", "cc.ActionInterval", actionCamera);
-  bindClass<MoveBy>(L, "cc.MoveBy", "cc.ActionInterval", moveBy);
-  bindClass<MoveTo>(L, "cc.MoveTo", "cc.MoveBy", moveTo);
-  bindClass<JumpBy>(L, "cc.JumpBy", "cc.ActionInterval", jumpBy);
-  bindClass<ActionEase>(L, "cc.ActionEase", "cc.ActionInterval", actionEase);
-  bindClass<EaseElastic>(L, "cc.EaseElastic", "cc.ActionEase", easeElastic);
-  bindClass<EaseElasticOut>(L, "cc.EaseElasticOut", "cc.EaseElastic", easeElasticOut);
-  bindClass<EaseQuadraticActionInOut>(L, "cc.EaseQuadraticActionInOut", "cc.ActionEase", easeQuadraticActionInOut);
-  bindClass<EaseBackOut>(L, "cc.EaseBackOut", "cc.ActionEase", easeBackOut);
-  bindClass<SkewTo>(L, "cc.SkewTo", "cc.ActionInterval", skewTo);
-  bindClass<SkewBy>(L, "cc.SkewBy", "cc.SkewTo", skewBy);
-  bindClass<EaseQuadraticActionOut>(L, "cc.EaseQuadraticActionOut", "cc.ActionEase", easeQuadraticActionOut);
-  bindClass<FadeTo>(L, "cc.FadeTo", "cc.ActionInterval", fadeTo);
-  bindClass<FadeIn>(L, "cc.FadeIn", "cc.FadeTo", fadeIn);
-  bindClass<EaseSineInOut>(L, "cc.EaseSineInOut", "cc.ActionEase", easeSineInOut);
-  bindClass<EaseElasticInOut>(L, "cc.EaseElasticInOut", "cc.EaseElastic", easeElasticInOut);
-  bindClass<EaseBounce>(L, "cc.EaseBounce", "cc.ActionEase", {});
-  bindClass<Show>(L, "cc.Show", "cc.ActionInstant", show);
-  bindClass<FadeOut>(L, "cc.FadeOut", "cc.FadeTo", fadeOut);
-  bindClass<CallFunc>(L, "cc.CallFunc", "cc.ActionInstant", callFunc);
-  bindClass<EaseBezierAction>(L, "cc.EaseBezierAction", "cc.ActionEase", easeBezierAction);
-  bindClass<EaseRateAction>(L, "cc.EaseRateAction", "cc.ActionEase", easeRateAction);
-  bindClass<EaseIn>(L, "cc.EaseIn", "cc.EaseRateAction", easeIn);
-  bindClass<EaseExponentialInOut>(L, "cc.EaseExponentialInOut", "cc.ActionEase", easeExponentialInOut);
-  bindClass<EaseBackInOut>(L, "cc.EaseBackInOut", "cc.ActionEase", easeBackInOut);
-  bindClass<EaseExponentialOut>(L, "cc.EaseExponentialOut", "cc.ActionEase", easeExponentialOut);
-  bindClass<DelayTime>(L, "cc.DelayTime", "cc.ActionInterval", delayTime);
-  bindClass<EaseElasticIn>(L, "cc.EaseElasticIn", "cc.EaseElastic", easeElasticIn);
-  bindClass<EaseCircleActionInOut>(L, "cc.EaseCircleActionInOut", "cc.ActionEase", easeCircleActionInOut);
-  bindClass<EaseQuarticActionOut>(L, "cc.EaseQuarticActionOut", "cc.ActionEase", easeQuarticActionOut);
-  bindClass<EaseCubicActionIn>(L, "cc.EaseCubicActionIn", "cc.ActionEase", easeCubicActionIn);
-  bindClass<ActionTween>(L, "cc.ActionTween", "cc.ActionInterval", actionTween);
-  bindClass<FlipX>(L, "cc.FlipX", "cc.ActionInstant", flipX);
-  bindClass<FlipY>(L, "cc.FlipY", "cc.ActionInstant", flipY);
-  bindClass<RepeatForever>(L, "cc.RepeatForever", "cc.ActionInterval", repeatForever);
-  bindClass<Place>(L, "cc.Place", "cc.ActionInstant", place);
-  bindClass<EaseBounceOut>(L, "cc.EaseBounceOut", "cc.EaseBounce", easeBounceOut);
-  bindClass<TintBy>(L, "cc.TintBy", "cc.ActionInterval", tintBy);
-  bindClass<EaseCircleActionIn>(L, "cc.EaseCircleActionIn", "cc.ActionEase", easeCircleActionIn);
-  bindClass<Blink>(L, "cc.Blink", "cc.ActionInterval", blink);
-  bindClass<JumpTo>(L, "cc.JumpTo", "cc.JumpBy", jumpTo);
-  bindClass<EaseSineIn>(L, "cc.EaseSineIn", "cc.ActionEase", easeSineIn);
-  bindClass<EaseBounceIn>(L, "cc.EaseBounceIn", "cc.EaseBounce", easeBounceIn);
-  bindClass<EaseQuinticActionIn>(L, "cc.EaseQuinticActionIn", "cc.ActionEase", easeQuinticActionIn);
-  bindClass<ToggleVisibility>(L, "cc.ToggleVisibility", "cc.ActionInstant", toggleVisibility);
+  bindClass<Speed>(L, "cc.Speed", "cc.Action", speed);
+  bindClass<Follow>(L, "cc.Follow", "cc.Action", follow);
+  bindClass<Sequence>(L, "cc.Sequence", "cc.ActionInterval", combined<Sequence>);
+  bindClass<Spawn>(L, "cc.Spawn", "cc.ActionInterval", combined<Spawn>);
   bindClass<Repeat>(L, "cc.Repeat", "cc.ActionInterval", repeat);
+  bindClass<RepeatForever>(L, "cc.RepeatForever", "cc.ActionInterval", repeatForever);
+  bindClass<TargetedAction>(L, "cc.TargetedAction", "cc.ActionInterval", targetedAction);
+  bindClass<DelayTime>(L, "cc.DelayTime", "cc.ActionInterval", created<DelayTime>);
+  addType(typeOf<ActionInterval>, typeid(ReverseTime));  // scripts get it as the reverse of other actions
+  addType(typeOf<FiniteTimeAction>, typeid(ExtraAction));
+
+  bindClass<RotateTo>(L, "cc.RotateTo", "cc.ActionInterval", rotateTo);
+  bindClass<RotateBy>(L, "cc.RotateBy", "cc.ActionInterval", rotateBy);
+  bindClass<MoveBy>(L, "cc.MoveBy", "cc.ActionInterval", created<MoveBy>);
+  bindClass<MoveTo>(L, "cc.MoveTo", "cc.MoveBy", created<MoveTo>);
+  bindClass<SkewTo>(L, "cc.SkewTo", "cc.ActionInterval", created<SkewTo>);
+  bindClass<SkewBy>(L, "cc.SkewBy", "cc.SkewTo", created<SkewBy>);
+  bindClass<JumpBy>(L, "cc.JumpBy", "cc.ActionInterval", created<JumpBy>);
+  bindClass<JumpTo>(L, "cc.JumpTo", "cc.JumpBy", created<JumpTo>);
+  bindClass<BezierBy>(L, "cc.BezierBy", "cc.ActionInterval", bent<BezierBy>);
+  bindClass<BezierTo>(L, "cc.BezierTo", "cc.BezierBy", bent<BezierTo>);
+  bindClass<ScaleTo>(L, "cc.ScaleTo", "cc.ActionInterval", scaleTo);
+  bindClass<ScaleBy>(L, "cc.ScaleBy", "cc.ScaleTo", scaleBy);
+  bindClass<Blink>(L, "cc.Blink", "cc.ActionInterval", created<Blink>);
+  bindClass<FadeTo>(L, "cc.FadeTo", "cc.ActionInterval", created<FadeTo>);
+  bindClass<FadeIn>(L, "cc.FadeIn", "cc.FadeTo", fadeIn);
+  bindClass<FadeOut>(L, "cc.FadeOut", "cc.FadeTo", fadeOut);
+  bindClass<TintTo>(L, "cc.TintTo", "cc.ActionInterval", created<TintTo>);
+  bindClass<TintBy>(L, "cc.TintBy", "cc.ActionInterval", created<TintBy>);
+  bindClass<Animate>(L, "cc.Animate", "cc.ActionInterval", animate);
+  bindClass<ActionCamera>(L, "cc.ActionCamera", "cc.ActionInterval", actionCamera);
+  bindClass<OrbitCamera>(L, "cc.OrbitCamera", "cc.ActionCamera", orbitCamera);
+  bindClass<ActionTween>(L, "cc.ActionTween", "cc.ActionInterval", created<ActionTween>);
+  bindClass<ProgressTo>(L, "cc.ProgressTo", "cc.ActionInterval", created<ProgressTo>);
+  bindClass<ProgressFromTo>(L, "cc.ProgressFromTo", "cc.ActionInterval", created<ProgressFromTo>);
   bindClass<CardinalSplineTo>(L, "cc.CardinalSplineTo", "cc.ActionInterval", cardinalSplineTo);
   bindClass<CardinalSplineBy>(L, "cc.CardinalSplineBy", "cc.CardinalSplineTo", cardinalSplineBy);
-  bindClass<TintTo>(L, "cc.TintTo", "cc.ActionInterval", tintTo);
   bindClass<CatmullRomTo>(L, "cc.CatmullRomTo", "cc.CardinalSplineTo", catmullRomTo);
-  bindClass<TargetedAction>(L, "cc.TargetedAction", "cc.ActionInterval", targetedAction);
-  bindClass<RotateTo>(L, "cc.RotateTo", "cc.ActionInterval", rotateTo);
-  bindClass<BezierBy>(L, "cc.BezierBy", "cc.ActionInterval", {});
-  bindClass<BezierTo>(L, "cc.BezierTo", "cc.BezierBy", {});
-  bindClass<EaseQuinticActionInOut>(L, "cc.EaseQuinticActionInOut", "cc.ActionEase", easeQuinticActionInOut);
-  bindClass<ScaleTo>(L, "cc.ScaleTo", "cc.ActionInterval", scaleTo);
-  bindClass<Spawn>(L, "cc.Spawn", "cc.ActionInterval", {});
-  bindClass<EaseQuarticActionInOut>(L, "cc.EaseQuarticActionInOut", "cc.ActionEase", easeQuarticActionInOut);
-  bindClass<EaseCircleActionOut>(L, "cc.EaseCircleActionOut", "cc.ActionEase", easeCircleActionOut);
-  bindClass<EaseCubicActionInOut>(L, "cc.EaseCubicActionInOut", "cc.ActionEase", easeCubicActionInOut);
-  bindClass<EaseBackIn>(L, "cc.EaseBackIn", "cc.ActionEase", easeBackIn);
-  bindClass<Follow>(L, "cc.Follow", "cc.Action", follow);
-  bindClass<Animate>(L, "cc.Animate", "cc.ActionInterval", animate);
-  bindClass<EaseQuarticActionIn>(L, "cc.EaseQuarticActionIn", "cc.ActionEase", easeQuarticActionIn);
-  bindClass<EaseInOut>(L, "cc.EaseInOut", "cc.EaseRateAction", easeInOut);
-  bindClass<ScaleBy>(L, "cc.ScaleBy", "cc.ScaleTo", scaleBy);
-  bindClass<EaseExponentialIn>(L, "cc.EaseExponentialIn", "cc.ActionEase", easeExponentialIn);
-  bindClass<EaseQuinticActionOut>(L, "cc.EaseQuinticActionOut", "cc.ActionEase", easeQuinticActionOut);
-  bindClass<OrbitCamera>(L, "cc.OrbitCamera", "cc.ActionCamera", orbitCamera);
-  bindClass<EaseCubicActionOut>(L, "cc.EaseCubicActionOut", "cc.ActionEase", easeCubicActionOut);
-  bindClass<EaseOut>(L, "cc.EaseOut", "cc.EaseRateAction", easeOut);
-  bindClass<EaseSineOut>(L, "cc.EaseSineOut", "cc.ActionEase", easeSineOut);
-  bindClass<RemoveSelf>(L, "cc.RemoveSelf", "cc.ActionInstant", removeSelf);
-  bindClass<RotateBy>(L, "cc.RotateBy", "cc.ActionInterval", rotateBy);
   bindClass<CatmullRomBy>(L, "cc.CatmullRomBy", "cc.CardinalSplineBy", catmullRomBy);
-  bindClass<Sequence>(L, "cc.Sequence", "cc.ActionInterval", {});
-  bindClass<EaseBounceInOut>(L, "cc.EaseBounceInOut", "cc.EaseBounce", easeBounceInOut);
-  bindClass<EaseQuadraticActionIn>(L, "cc.EaseQuadraticActionIn", "cc.ActionEase", easeQuadraticActionIn);
-  bindClass<Speed>(L, "cc.Speed", "cc.Action", speed);
+
+  bindClass<Show>(L, "cc.Show", "cc.ActionInstant", created<Show>);
+  bindClass<Hide>(L, "cc.Hide", "cc.ActionInstant", created<Hide>);
+  bindClass<ToggleVisibility>(L, "cc.ToggleVisibility", "cc.ActionInstant", created<ToggleVisibility>);
+  bindClass<RemoveSelf>(L, "cc.RemoveSelf", "cc.ActionInstant", removeSelf);
+  bindClass<FlipX>(L, "cc.FlipX", "cc.ActionInstant", created<FlipX>);
+  bindClass<FlipY>(L, "cc.FlipY", "cc.ActionInstant", created<FlipY>);
+  bindClass<Place>(L, "cc.Place", "cc.ActionInstant", created<Place>);
+  bindClass<CallFunc>(L, "cc.CallFunc", "cc.ActionInstant", callFunc);
+  addType(typeOf<CallFunc>, typeid(CallFuncN));
+
+  bindEases(L);
 }
 
 }  // namespace engine::script

@@ -15,5 +15,8 @@ void bindDirector(lua_State* L);
 void bindSceneCore(lua_State* L);
 void bindSceneSprite(lua_State* L);
 void bindActions(lua_State* L);
+void bindGridActions(lua_State* L);
+void bindSceneOffscreen(lua_State* L);
+void bindSceneLayer(lua_State* L);
 
 }  // namespace engine::script

@@ -1,0 +1,80 @@
+#include "engine/actions/AppearanceActions.h"
+
+#include "engine/actions/CompositeActions.h"
+#include "engine/scene/core/Scene.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+class AppearanceActions : public EngineTest {
+ protected:
+  void run(Action* action, float time) {
+    action->startWithTarget(node);
+    action->update(time);
+  }
+  RefPtr<Node> node = Node::create();
+};
+
+}  // namespace
+
+TEST_F(AppearanceActions, ABlinkHidesFirstAndLeavesTheNodeAsItWas) {
+  auto blink = Blink::create(1, 2);
+  for (auto [time, visible] : {std::pair(0.0f, false), {0.25f, false}, {0.3f, true}, {0.5f, false}, {0.8f, true}}) {
+    run(blink, time);
+    EXPECT_EQ(node->isVisible(), visible) << time;
+    node->setVisible(true);
+  }
+  node->setVisible(false);
+  run(blink, 0.3f);
+  blink->stop();
+  EXPECT_FALSE(node->isVisible());
+  for (int blinks : {0, -3}) {
+    node->setVisible(true);
+    run(Blink::create(1, blinks), 0.9f);
+    EXPECT_FALSE(node->isVisible());
+  }
+}
+
+TEST_F(AppearanceActions, FadesCutTheirValues) {
+  run(FadeTo::create(1, 0), 0.25f);
+  EXPECT_EQ(node->getOpacity(), 191);
+  run(FadeIn::create(1), 1);
+  EXPECT_EQ(node->getOpacity(), 255);
+}
+
+TEST_F(AppearanceActions, TheReverseOfAFadeLeadsBackToWhereItBegan) {
+  node->setOpacity(100);
+  scene->addChild(node);
+  {
+    auto fade = FadeOut::create(0.1f);
+    auto back = fade->reverse();
+    node->runAction(Sequence::create(fade, back));
+  }
+  frame(0), frame(0.1);
+  EXPECT_EQ(node->getOpacity(), 0);
+  frame(0.1), frame(0.1);
+  EXPECT_EQ(node->getOpacity(), 100);
+}
+
+TEST_F(AppearanceActions, TheReverseOfAFadeThatNeverRanIsAWholeFade) {
+  RefPtr<FiniteTimeAction> back = FadeOut::create(1)->reverse();
+  frame();  // the fade itself would be gone
+  node->setOpacity(0);
+  run(back, 1);
+  EXPECT_EQ(node->getOpacity(), 255);
+  run(FadeIn::create(1)->reverse(), 1);
+  EXPECT_EQ(node->getOpacity(), 0);
+}
+
+TEST_F(AppearanceActions, TintsReachTheirColourAndWrapBeyondTheRange) {
+  node->setColor({50, 200, 50});
+  run(TintTo::create(1, 150, 0, 50), 0.5f);
+  EXPECT_EQ(node->getColor(), Color3B(100, 100, 50));
+  node->setColor({50, 200, 50});
+  run(TintBy::create(1, -100, 100, 10)->clone(), 1);
+  EXPECT_EQ(node->getColor(), Color3B(206, 44, 60));
+  run(TintBy::create(1, -100, 100, 10)->reverse(), 1);
+  EXPECT_EQ(node->getColor(), Color3B(50, 200, 50));
+}

@@ -1,0 +1,170 @@
+#include "engine/actions/CompositeActions.h"
+
+#include "engine/actions/InstantActions.h"
+#include "engine/actions/TransformActions.h"
+#include "engine/scene/core/Node.h"
+#include "engine/scene/core/Scene.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+using Log = std::vector<std::string>;
+Log* journal = nullptr;  // of the running test
+
+// Writes down what is done with it.
+class Probe : public Created<Probe, ActionInterval> {
+ public:
+  static Probe* create(float duration, const std::string& name) { return with(duration, name); }
+  FiniteTimeAction* reverse() const override { return with(duration, name + "'"); }
+  void startWithTarget(Node* node) override {
+    ActionInterval::startWithTarget(node);
+    journal->push_back(name + " start");
+  }
+  void stop() override {
+    ActionInterval::stop();
+    journal->push_back(name + " stop");
+  }
+  void update(float time) override {
+    char text[20];
+    snprintf(text, sizeof text, " %.3g", double(time));
+    journal->push_back(name + text);
+  }
+
+ protected:
+  auto fields() { return std::tie(duration, name); }
+
+ private:
+  std::string name;
+};
+
+class CompositeActions : public EngineTest {
+ protected:
+  CompositeActions() { journal = &log; }
+  CallFunc* count() {
+    return CallFunc::create([this] { ++calls; });
+  }
+  // What the action does at these times after its start.
+  Log at(Action* action, std::initializer_list<float> times) {
+    log.clear();
+    action->startWithTarget(scene);
+    for (float time : times) action->update(time);
+    return log;
+  }
+  Log log;
+  int calls = 0;
+};
+
+}  // namespace
+
+TEST_F(CompositeActions, ASequenceRunsItsActionsOneAfterAnother) {
+  auto sequence = Sequence::create(Probe::create(1, "a"), Probe::create(2, "b"));
+  EXPECT_EQ(sequence->getDuration(), 3);
+  EXPECT_EQ(at(sequence, {0, 0.5f}), (Log{"a start", "a 0", "a 1", "a stop", "b start", "b 0.25"}));
+  EXPECT_EQ(at(sequence, {0.5f}), (Log{"a start", "a 1", "a stop", "b start", "b 0.25"}));  // a lay between two frames
+  EXPECT_EQ(at(sequence, {0.5f, 0}),
+            (Log{"a start", "a 1", "a stop", "b start", "b 0.25", "b 0", "b stop", "a start", "a 0"}));
+  EXPECT_EQ(at(sequence->reverse(), {0, 1}), (Log{"b' start", "b' 0", "b' 1", "b' stop", "a' start", "a' 1"}));
+}
+
+TEST_F(CompositeActions, ASequenceOfInstantActionsRunsEachOnce) {
+  scene->runAction(Sequence::create(count(), count(), count()));
+  frames(4);
+  EXPECT_EQ(calls, 3);
+  EXPECT_EQ(scene->getNumberOfRunningActions(), 0);
+}
+
+TEST_F(CompositeActions, ASpawnGivesBothActionsItsWholeTime) {
+  auto spawn = Spawn::create(Probe::create(1, "a"), Probe::create(4, "b"));
+  EXPECT_EQ(spawn->getDuration(), 4);
+  EXPECT_EQ(at(spawn, {0.125f, 0.5f}), (Log{"b start", "a start", "a 0.5", "b 0.125", "a 1", "a stop", "b 0.5"}));
+  EXPECT_EQ(at(spawn->reverse(), {0.875f}), (Log{"b' start", "a' start", "a' 0.5", "b' 0.875"}));  // ends together
+}
+
+TEST_F(CompositeActions, ARepeatRestartsItsActionAtEachBoundary) {
+  auto repeat = Repeat::create(Probe::create(1, "a"), 3);
+  EXPECT_EQ(repeat->getDuration(), 3);
+  EXPECT_EQ(at(repeat, {0.4f, 0.5f, 1}), (Log{"a start", "a 1", "a stop", "a start", "a 0.0667", "a 0.5", "a 1",
+                                              "a stop", "a start", "a 1", "a stop", "a start", "a 1", "a stop"}));
+  EXPECT_TRUE(repeat->isDone());
+}
+
+TEST_F(CompositeActions, ARepeatedInstantActionRunsOnceLessAlsoInAClone) {
+  Repeat* repeat = Repeat::create(count(), 3);
+  scene->runAction(Sequence::create(repeat, DelayTime::create(0.01f)));
+  frames(5);
+  EXPECT_EQ(calls, 2);
+  scene->runAction(repeat->clone());
+  frames(5);
+  EXPECT_EQ(calls, 4);
+  scene->runAction(Repeat::create(count(), 0));
+  frames(5);
+  EXPECT_EQ(calls, 4);
+}
+
+TEST_F(CompositeActions, RepeatForeverCarriesTheRestIntoTheNextRound) {
+  auto inner = Probe::create(1, "a");
+  auto forever = RepeatForever::create(inner);
+  forever->startWithTarget(scene);
+  for (int i = 0; i < 3; ++i) forever->step(0.6f);
+  EXPECT_EQ(log, (Log{"a start", "a 0", "a 0.6", "a 1", "a start", "a 0", "a 0.2"}));
+  EXPECT_FALSE(forever->isDone());
+  inner->setDuration(0);
+  forever->step(0.6f);
+  forever->step(0.6f);
+}
+
+TEST_F(CompositeActions, ReverseTimeRunsACopyFromItsEnd) {
+  auto node = Node::create();
+  auto back = ReverseTime::create(MoveBy::create(1, {100, 0}));
+  back->startWithTarget(node);
+  back->update(0);
+  EXPECT_EQ(node->getPosition(), Vec2(100, 0));
+  back->update(1);
+  EXPECT_EQ(node->getPosition(), Vec2(0, 0));
+  EXPECT_TRUE(dynamic_cast<MoveBy*>(back->reverse()));
+}
+
+TEST_F(CompositeActions, ATargetedActionChangesItsOwnNode) {
+  Node *runner = Node::create(), *moved = Node::create();
+  auto action = TargetedAction::create(moved, MoveBy::create(1, {10, 0}));
+  auto copy = action->clone();
+  copy->startWithTarget(runner);
+  copy->update(1);
+  copy->stop();
+  EXPECT_EQ(moved->getPositionX(), 10);
+  EXPECT_EQ(runner->getPositionX(), 0);
+  action->setForcedTarget(nullptr);
+  action->startWithTarget(runner);
+  action->update(1);
+  EXPECT_EQ(runner->getPositionX(), 0);
+}
+
+TEST_F(CompositeActions, NothingIsMadeOfMissingActions) {
+  FiniteTimeAction *none = nullptr, *wait = DelayTime::create(1);
+  ActionInterval* noInterval = nullptr;
+  EXPECT_FALSE(Sequence::create(wait, none));
+  EXPECT_FALSE(Sequence::create(Vector<FiniteTimeAction*>()));
+  EXPECT_FALSE(Spawn::create(none, wait));
+  EXPECT_FALSE(Repeat::create(none, 2));
+  EXPECT_FALSE(RepeatForever::create(noInterval));
+  EXPECT_FALSE(ReverseTime::create(none));
+  EXPECT_FALSE(TargetedAction::create(scene, none));
+  auto oneWay = MoveTo::create(1, {1, 1});
+  auto jump = JumpTo::create(1, {1, 1}, 1, 1);  // has no reverse
+  EXPECT_TRUE(Sequence::create(wait, oneWay)->reverse());
+  EXPECT_FALSE(Sequence::create(wait, jump)->reverse());
+  EXPECT_FALSE(Spawn::create(wait, jump)->reverse());
+  EXPECT_FALSE(Repeat::create(jump, 2)->reverse());
+  EXPECT_FALSE(RepeatForever::create(jump)->reverse());
+}
+
+TEST_F(CompositeActions, AnInnerActionMayBeReplacedWhileItRuns) {
+  Repeat* repeat = nullptr;
+  auto replace = CallFunc::create([&] { repeat->setInnerAction(nullptr); });
+  repeat = Repeat::create(Sequence::create(replace, DelayTime::create(0.1f)), 5);
+  scene->runAction(repeat);
+  frames(5);
+  EXPECT_FALSE(repeat->getInnerAction());
+}
