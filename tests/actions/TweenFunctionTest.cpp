@@ -63,8 +63,8 @@ TEST(TweenFunction, ParametersSetThePeriodAndTheCustomCurve) {
   const float parameters[] = {9, 0, 9, 0.25f, 9, 0.5f, 9, 1};
   EXPECT_FLOAT_EQ(tweenTo(0.5f, CustomEasing, parameters), 3 * 0.25f / 8 + 3 * 0.5f / 8 + 1 / 8.0f);
   const float period[] = {0.6f};
-  EXPECT_FLOAT_EQ(tweenTo(0.4f, ElasticEaseIn, period), elasticEaseIn(0.4f, 0.6f));
-  EXPECT_NE(tweenTo(0.4f, ElasticEaseIn, period), tweenTo(0.4f, ElasticEaseIn, nullptr));
+  EXPECT_FLOAT_EQ(tweenTo(0.33f, ElasticEaseIn, period), elasticEaseIn(0.33f, 0.6f));
+  EXPECT_NE(tweenTo(0.33f, ElasticEaseIn, period), tweenTo(0.33f, ElasticEaseIn, nullptr));
   for (auto elastic : {elasticEaseIn, elasticEaseOut, elasticEaseInOut}) EXPECT_TRUE(std::isfinite(elastic(0.4f, 0)));
 }
 

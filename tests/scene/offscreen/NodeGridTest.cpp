@@ -1,0 +1,65 @@
+#include "engine/scene/offscreen/NodeGrid.h"
+
+#include "engine/actions/GridActions.h"
+#include "engine/actions/TileGridEffects.h"
+#include "engine/actions/VertexGridEffects.h"
+#include "engine/scene/core/Scene.h"
+#include "engine/scene/sprite/Sprite.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+class NodeGridTest : public EngineTest {
+ protected:
+  Sprite* patch(Vec2 position, const Color3B& color) {
+    Sprite* sprite = Sprite::create();
+    sprite->setTextureRect(Rect(0, 0, 100, 100));
+    sprite->setPosition(position);
+    sprite->setColor(color);
+    return sprite;
+  }
+  NodeGridTest() {
+    scene->addChild(patch({80, 80}, Color3B::GREEN));
+    grid = NodeGrid::create();
+    grid->addChild(patch({100, 200}, Color3B::RED));
+    scene->addChild(grid);
+    scene->addChild(patch({400, 80}, Color3B::BLUE));
+  }
+  NodeGrid* grid;
+};
+
+}  // namespace
+
+TEST_F(NodeGridTest, AFlatGridShowsTheSamePicture) {
+  grid->runAction(TurnOffTiles::create(100, {8, 8}));
+  for (int i = 0; i < 2; ++i) {
+    frame(0);
+    EXPECT_COLOR(Color4B::RED, pixel(100, 200));
+    EXPECT_COLOR(Color4B::GREEN, pixel(60, 60));  // shines through where the grid is empty
+    EXPECT_COLOR(Color4B::BLUE, pixel(400, 80));  // and what comes after it is in its place
+    EXPECT_COLOR(Color4B::BLACK, pixel(300, 200));
+  }
+}
+
+TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
+  grid->runAction(SplitRows::create(1, 1));
+  frame(0), frame(0.125);
+  EXPECT_COLOR(Color4B::RED, pixel(40, 200));  // 60 to the left
+  EXPECT_COLOR(Color4B::BLACK, pixel(120, 200));
+  EXPECT_COLOR(Color4B::BLUE, pixel(400, 80));
+  grid->stopAllActions();
+  grid->runAction(StopGrid::create());
+  frame(0), frame(0);
+  EXPECT_COLOR(Color4B::RED, pixel(120, 200));
+}
+
+TEST_F(NodeGridTest, TheTargetIsDrawnBelowTheChildren) {
+  grid->setTarget(patch({120, 200}, Color3B::YELLOW));
+  grid->runAction(Waves3D::create(1, {8, 8}, 1, 0));
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(140, 200));
+  EXPECT_COLOR(Color4B::YELLOW, pixel(160, 200));
+  capture("grid");
+}
