@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
+#include <span>
 
 #include "engine/scene/core/ActionInstant.h"
 #include "engine/scene/core/Node.h"
@@ -13,11 +14,11 @@ namespace {
 
 // Folds a list from the left: a, b, c become ((a, b), c).
 template <class Pair>
-Pair* pairUp(const Vector<FiniteTimeAction*>& actions) {
+Pair* pairUp(std::span<FiniteTimeAction* const> actions) {
   if (actions.empty()) return nullptr;
   FiniteTimeAction* all = actions[0];
   if (actions.size() == 1) return Pair::createWithTwoActions(all, ExtraAction::create());
-  for (std::ptrdiff_t i = 1; i < actions.size(); ++i) all = Pair::createWithTwoActions(all, actions[i]);
+  for (FiniteTimeAction* next : actions.subspan(1)) all = Pair::createWithTwoActions(all, next);
   return static_cast<Pair*>(all);
 }
 
@@ -33,7 +34,10 @@ FiniteTimeAction* DelayTime::reverse() const { return clone(); }
 
 // ---- Sequence ----
 
-Sequence* Sequence::create(const Vector<FiniteTimeAction*>& actions) { return pairUp<Sequence>(actions); }
+Sequence* Sequence::create(const Vector<FiniteTimeAction*>& actions) {
+  return pairUp<Sequence>({actions.begin(), actions.end()});
+}
+Sequence* Sequence::createFrom(std::initializer_list<FiniteTimeAction*> actions) { return pairUp<Sequence>(actions); }
 Sequence* Sequence::createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second) {
   return with(first, second);
 }
@@ -76,7 +80,10 @@ void Sequence::update(float time) {
 
 // ---- Spawn ----
 
-Spawn* Spawn::create(const Vector<FiniteTimeAction*>& actions) { return pairUp<Spawn>(actions); }
+Spawn* Spawn::create(const Vector<FiniteTimeAction*>& actions) {
+  return pairUp<Spawn>({actions.begin(), actions.end()});
+}
+Spawn* Spawn::createFrom(std::initializer_list<FiniteTimeAction*> actions) { return pairUp<Spawn>(actions); }
 Spawn* Spawn::createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second) { return with(first, second); }
 
 bool Spawn::ready() {

@@ -2,6 +2,8 @@
 // A composite drives its parts through `update`, so they follow its clock, whatever changes its pace.
 #pragma once
 #include <concepts>
+#include <cstddef>
+#include <initializer_list>
 
 #include "engine/actions/Created.h"
 #include "engine/foundation/base/Vector.h"
@@ -9,6 +11,9 @@
 namespace engine {
 
 class Node;
+
+template <class T>
+concept FiniteAction = std::convertible_to<T, FiniteTimeAction*> && !std::same_as<T, std::nullptr_t>;
 
 // Does nothing, in no time.
 class ExtraAction : public Created<ExtraAction, FiniteTimeAction> {
@@ -27,12 +32,10 @@ class DelayTime : public Created<DelayTime, ActionInterval> {
 
 class Sequence : public Created<Sequence, ActionInterval> {
  public:
-  // Longer lists become sequences of sequences; one action alone is a sequence, too; null for none.
+  // Longer lists become sequences of sequences; one action alone is a sequence, too. Null when an action is missing.
   static Sequence* create(const Vector<FiniteTimeAction*>& actions);
-  template <std::derived_from<FiniteTimeAction>... Actions>
-  static Sequence* create(Actions*... actions) {
-    return (actions && ...) ? create(Vector<FiniteTimeAction*>{actions...}) : nullptr;
-  }
+  static Sequence* create(const FiniteAction auto&... actions) { return createFrom({actions...}); }
+  static Sequence* createFrom(std::initializer_list<FiniteTimeAction*> actions);
   static Sequence* createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second);
 
   FiniteTimeAction* reverse() const override;
@@ -54,10 +57,8 @@ class Sequence : public Created<Sequence, ActionInterval> {
 class Spawn : public Created<Spawn, ActionInterval> {
  public:
   static Spawn* create(const Vector<FiniteTimeAction*>& actions);  // lists as for Sequence
-  template <std::derived_from<FiniteTimeAction>... Actions>
-  static Spawn* create(Actions*... actions) {
-    return (actions && ...) ? create(Vector<FiniteTimeAction*>{actions...}) : nullptr;
-  }
+  static Spawn* create(const FiniteAction auto&... actions) { return createFrom({actions...}); }
+  static Spawn* createFrom(std::initializer_list<FiniteTimeAction*> actions);
   static Spawn* createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second);
 
   FiniteTimeAction* reverse() const override;

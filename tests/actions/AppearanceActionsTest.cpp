@@ -48,13 +48,13 @@ TEST_F(AppearanceActions, TheReverseOfAFadeLeadsBackToWhereItBegan) {
   node->setOpacity(100);
   scene->addChild(node);
   {
-    auto fade = FadeOut::create(0.1f);
+    auto fade = FadeOut::create(0.125f);
     auto back = fade->reverse();
     node->runAction(Sequence::create(fade, back));
   }
-  frame(0), frame(0.1);
+  frame(), frame(0.125);  // the first frame takes no time
   EXPECT_EQ(node->getOpacity(), 0);
-  frame(0.1), frame(0.1);
+  frame(0.125);
   EXPECT_EQ(node->getOpacity(), 100);
 }
 

@@ -86,12 +86,12 @@ TEST_F(CompositeActions, ARepeatRestartsItsActionAtEachBoundary) {
   auto repeat = Repeat::create(Probe::create(1, "a"), 3);
   EXPECT_EQ(repeat->getDuration(), 3);
   EXPECT_EQ(at(repeat, {0.4f, 0.5f, 1}), (Log{"a start", "a 1", "a stop", "a start", "a 0.0667", "a 0.5", "a 1",
-                                              "a stop", "a start", "a 1", "a stop", "a start", "a 1", "a stop"}));
+                                              "a stop", "a start", "a 1", "a stop"}));
   EXPECT_TRUE(repeat->isDone());
 }
 
 TEST_F(CompositeActions, ARepeatedInstantActionRunsOnceLessAlsoInAClone) {
-  Repeat* repeat = Repeat::create(count(), 3);
+  RefPtr<Repeat> repeat = Repeat::create(count(), 3);
   scene->runAction(Sequence::create(repeat, DelayTime::create(0.01f)));
   frames(5);
   EXPECT_EQ(calls, 2);

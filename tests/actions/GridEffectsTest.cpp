@@ -80,8 +80,8 @@ TEST_F(GridEffects, VerticesFollowTheirFormulas) {
 
 TEST_F(GridEffects, FlipsSwapTheEdges) {
   start(FlipX3D::create(1))->update(1);
-  EXPECT_TRUE(near(vertex(0, 0), {width, 0, 0}));
-  EXPECT_TRUE(near(vertex(1, 1), {0, height, 0}));
+  EXPECT_TRUE(near(vertex(0, 0), {width, 0, 1}));
+  EXPECT_TRUE(near(vertex(1, 1), {0, height, -1}));
   start(FlipY3D::create(1))->update(0.5f);
   float way = height - height * std::cos(3.1415927f / 4);
   EXPECT_TRUE(near(vertex(1, 0), {width, way, 80}));

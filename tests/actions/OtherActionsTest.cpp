@@ -43,12 +43,14 @@ PointArray* path(std::initializer_list<Vec2> points) {
 
 TEST_F(OtherActions, InstantActionsWaitForTheNextFrame) {
   scene->addChild(node);
-  node->runAction(
-      Sequence::create(Hide::create(), ToggleVisibility::create(), ToggleVisibility::create(), Place::create({3, 4})));
+  node->runAction(Sequence::create(Hide::create(), Place::create({3, 4})));
   EXPECT_TRUE(node->isVisible());
   frame();
   EXPECT_FALSE(node->isVisible());
   EXPECT_EQ(node->getPosition(), Vec2(3, 4));
+  node->runAction(ToggleVisibility::create()->reverse());
+  frame();
+  EXPECT_TRUE(node->isVisible());
 }
 
 TEST_F(OtherActions, RemoveSelfLeavesNothingRunning) {

@@ -47,7 +47,7 @@ bool ProgressTimer::initWithSprite(Sprite* value) {
   barChangeRate = {1, 1};
   setAnchorPoint({0.5f, 0.5f});
   setSprite(value);
-  setGLProgramState(GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor"));
+  setGLProgramState(GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor_noMVP"));
   return true;
 }
 

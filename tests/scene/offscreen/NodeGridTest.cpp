@@ -35,7 +35,7 @@ class NodeGridTest : public EngineTest {
 TEST_F(NodeGridTest, AFlatGridShowsTheSamePicture) {
   grid->runAction(TurnOffTiles::create(100, {8, 8}));
   for (int i = 0; i < 2; ++i) {
-    frame(0);
+    frame();
     EXPECT_COLOR(Color4B::RED, pixel(100, 200));
     EXPECT_COLOR(Color4B::GREEN, pixel(60, 60));  // shines through where the grid is empty
     EXPECT_COLOR(Color4B::BLUE, pixel(400, 80));  // and what comes after it is in its place
@@ -45,13 +45,13 @@ TEST_F(NodeGridTest, AFlatGridShowsTheSamePicture) {
 
 TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
   grid->runAction(SplitRows::create(1, 1));
-  frame(0), frame(0.125);
+  frame(), frame(0.125);
   EXPECT_COLOR(Color4B::RED, pixel(40, 200));  // 60 to the left
   EXPECT_COLOR(Color4B::BLACK, pixel(120, 200));
   EXPECT_COLOR(Color4B::BLUE, pixel(400, 80));
   grid->stopAllActions();
   grid->runAction(StopGrid::create());
-  frame(0), frame(0);
+  frame(), frame();
   EXPECT_COLOR(Color4B::RED, pixel(120, 200));
 }
 
@@ -61,5 +61,5 @@ TEST_F(NodeGridTest, TheTargetIsDrawnBelowTheChildren) {
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(140, 200));
   EXPECT_COLOR(Color4B::YELLOW, pixel(160, 200));
-  capture("grid");
+  capture("grid.png");
 }
