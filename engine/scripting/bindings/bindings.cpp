@@ -9,7 +9,10 @@ void bindEngine(lua_State* L) {
   bindDirector(L);
   bindSceneCore(L);
   bindSceneSprite(L);
+  bindSceneOffscreen(L);
+  bindSceneLayer(L);
   bindActions(L);
+  bindGridActions(L);
 }
 
 }  // namespace engine::script
