@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -28,6 +29,27 @@ std::vector<std::function<void()>> posted;
 DisplayLink* link = nullptr;
 double nextTick = 0;  // monotonic
 bool ticking = false;
+
+// An interrupt or the system's request to end closes the game as its window's button does. A second one ends it at
+// once.
+volatile std::sig_atomic_t endAsked = 0;
+class EndSignals {
+ public:
+  EndSignals() {
+    endAsked = 0;
+    struct sigaction action = {};
+    action.sa_handler = [](int) { endAsked = 1; };
+    action.sa_flags = int(SA_RESETHAND);
+    for (int i = 0; i < 2; ++i) sigaction(signals[i], &action, &before[i]);
+  }
+  ~EndSignals() {
+    for (int i = 0; i < 2; ++i) sigaction(signals[i], &before[i], nullptr);
+  }
+
+ private:
+  static constexpr int signals[] = {SIGINT, SIGTERM};
+  struct sigaction before[2];
+};
 
 void runPosted() {
   std::vector<std::function<void()>> work;
@@ -180,8 +202,10 @@ int runApplication(AppEvents& newEvents) {
   exitCode = 0;
   active = true;
   background = false;
+  EndSignals signals;
   if (!events->didFinishLaunching()) quit(1);
   while (!quitting) {
+    if (endAsked) quit();
     internal::turn(false);
     if (!quitting) sleepUntilNextTick();
   }

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "kit/clock.h"
@@ -43,6 +47,29 @@ TEST(App, TicksComeAtTheirPaceAndPostedWorkBetweenThem) {
   EXPECT_GT(kit::monotonicSeconds() - start, 6 * 2 / 60.0 - 0.001);
   EXPECT_GT(posted, 0);
   EXPECT_EQ(game.calls, "terminate");
+}
+
+TEST(App, AnInterruptEndsItProperly) {
+  Game game;
+  game.launch = [] { std::raise(SIGINT); };
+  EXPECT_EQ(kit::runApplication(game), 0);
+  EXPECT_EQ(game.calls, "terminate");
+}
+
+TEST(App, AddressesGoToTheDesktopsProgram) {
+  const std::string folder = kit::cachesFolder(), file = folder + "/opened", path = getenv("PATH");
+  std::ofstream(folder + "/xdg-open") << "#!/bin/sh\nprintf %s \"$1\" > '" << file << "'\n";
+  std::filesystem::permissions(folder + "/xdg-open", std::filesystem::perms::owner_all);
+  setenv("PATH", (folder + ":" + path).c_str(), 1);
+  EXPECT_TRUE(kit::openURL("https://example.org/?a=b&c='d'"));
+  setenv("PATH", path.c_str(), 1);
+  std::string opened;
+  for (int i = 0; i < 500 && opened.empty(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    std::getline(std::ifstream(file), opened);
+  }
+  EXPECT_EQ(opened, "https://example.org/?a=b&c='d'");
+  EXPECT_FALSE(kit::openURL(""));
 }
 
 TEST(App, GoingToTheBackgroundStopsTicksAndSavesSettings) {
