@@ -49,9 +49,9 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
   // ---- The atlas, for sprites, labels and tile maps ----
-  bool accepts(const Node* child) const;       // a sprite with this texture; says so in the log when it isn't
-  void appendChild(Sprite* sprite);            // with its children, at the end
-  void removeSpriteFromAtlas(Sprite* sprite);  // with its children
+  virtual bool accepts(const Node* child) const;  // a sprite with this texture; says so in the log when it isn't
+  void appendChild(Sprite* sprite);               // with its children, at the end
+  void removeSpriteFromAtlas(Sprite* sprite);     // with its children
   void reorderBatch(bool reorder);
   void increaseAtlasCapacity();  // by a third; without memory it stays
   std::ptrdiff_t rebuildIndexInOrder(Sprite* parent, std::ptrdiff_t index);
