@@ -25,6 +25,7 @@ void prepareDriver() {
   mallopt(M_TOP_PAD, 16 << 20);
   setenv("mesa_glthread", "true", 0);
   setenv("LP_NUM_THREADS", "4", 0);
+  setenv("MESA_DEBUG", "silent", 0);  // else it tells about the two on every start
 }
 
 int pixels(double points) { return std::clamp(int(std::lround(points * screen.scale)), 1, 16384); }
