@@ -1,8 +1,4 @@
 // Plays a game: see LaunchConfig.cpp for the command line.
-#include <malloc.h>
-
-#include <cstdlib>
-
 #include "app/AppDelegate.h"
 #include "engine/debug/capture.h"
 #include "engine/director/Director.h"
@@ -45,20 +41,9 @@ class Player : public kit::AppEvents {
   bool ended = false;
 };
 
-// Mesa renders in software and allocates anew for each frame: without these the kernel maps and clears the pages every
-// time, and GL runs in the thread of the scripts.
-void prepareForSoftwareRendering() {
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 16 << 20);
-  setenv("mesa_glthread", "true", 0);
-  setenv("LP_NUM_THREADS", "4", 0);
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
-  prepareForSoftwareRendering();
   const auto config = LaunchConfig::read(count, arguments);
   if (!config) return 2;
   kit::openBundle(config->folder, config->name);
