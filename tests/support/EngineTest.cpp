@@ -49,7 +49,9 @@ EngineTest::~EngineTest() {
     Director::getInstance()->end();
     kit::drive::turn();
   }
+  kit::drive::enterForeground();
   kit::drive::becomeActive();
+  kit::stopAccelerometer();
   kit::drive::releaseClock();
 }
 
