@@ -37,13 +37,10 @@ template <class T>
 constexpr Row combined[] = {own<[](Any, Rest more) {
   lua_State* L = more.L;
   Vector<FiniteTimeAction*> actions;
-  if (more.last == 2 && lua_istable(L, 2)) {
-    Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
-  } else {
-    for (int i = 2; i <= more.last; ++i)
-      if (FiniteTimeAction* action = nullptr; Conv<FiniteTimeAction*>::read(L, i, action) && action)
-        actions.pushBack(action);
-  }
+  for (int i = 2; i <= more.last; ++i)
+    if (FiniteTimeAction* action = nullptr; Conv<FiniteTimeAction*>::read(L, i, action) && action)
+      actions.pushBack(action);
+  if (more.last == 2 && actions.empty()) Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
   return T::create(actions);
 }>("create", wrongCount[1], 1)};
 
