@@ -51,7 +51,7 @@ void Director::setGLDefaultValues() {
   setAlphaBlending(true);
   setDepthTest(false);
   setProjection(projection);
-  glClearColor(0, 0, 0, 1);
+  GL::clearColor({0, 0, 0, 1});
 }
 
 void Director::setAlphaBlending(bool on) { GL::blendFunc(GL_ONE, on ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO); }

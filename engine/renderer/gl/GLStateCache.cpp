@@ -22,6 +22,7 @@ unsigned boundTextures[16] = {UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNO
 unsigned enabledAttributes = 0;  // of array object 0
 unsigned boundArray = 0;
 unsigned boundFramebuffer = 0;
+Color4F currentClearColor;  // of a new context
 
 struct ArrayFunctions {
   PFNGLGENVERTEXARRAYSOESPROC gen = PFNGLGENVERTEXARRAYSOESPROC(kit::glFunction("glGenVertexArraysOES"));
@@ -86,6 +87,13 @@ void deleteFramebuffer(unsigned frameBuffer) {
   if (frameBuffer == boundFramebuffer) boundFramebuffer = 0;  // as GL does itself
   glDeleteFramebuffers(1, &frameBuffer);
 }
+
+void clearColor(const Color4F& color) {
+  currentClearColor = color;
+  glClearColor(color.r, color.g, color.b, color.a);
+}
+
+const Color4F& getClearColor() { return currentClearColor; }
 
 unsigned createVAO() {
   unsigned array = 0;

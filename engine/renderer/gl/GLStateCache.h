@@ -1,6 +1,7 @@
 // Remembers the GL state that drawing changes all the time, and calls GL only when a value differs. It stays true as
 // long as nobody changes the same state directly: program, blending, 2D textures, array objects and enabled attributes.
 #pragma once
+#include "engine/foundation/math/Color.h"
 
 namespace engine::GL {
 
@@ -20,6 +21,10 @@ void deleteTexture(unsigned texture);
 void bindFramebuffer(unsigned frameBuffer);
 unsigned getFramebuffer();
 void deleteFramebuffer(unsigned frameBuffer);  // the screen is bound when this one was
+
+// What clearing a picture fills it with. Whoever clears one in another colour sets the one before again.
+void clearColor(const Color4F& color);
+const Color4F& getClearColor();
 
 // Array objects; without support for them createVAO gives 0 and the others do nothing.
 unsigned createVAO();

@@ -19,6 +19,7 @@ class RenderCommand {
 
   Type getType() const { return type; }
   float getGlobalOrder() const { return globalOrder; }
+  bool isQueued() const { return queuedIn; }  // waits to be drawn, or is being drawn
 
   // Transparent commands are drawn after all others, with the depth test, the highest order first.
   bool isTransparent() const { return transparent; }

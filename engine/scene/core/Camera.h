@@ -1,6 +1,8 @@
 // A view of the scene that the camera is in: a projection, and the camera node's own place and turn. Nodes whose camera
 // mask shares a bit with the camera's flag are drawn by it. Every scene has a default camera (flag 1), drawn last.
 #pragma once
+#include <utility>
+
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -29,6 +31,8 @@ class Camera : public Node {
   // Whether what lies outside the window can't be seen now: only while a default camera visits that still stands where
   // initDefault() put it.
   static bool cullsByWindow() { return windowCulls; }
+  // Drawing into a texture of another size switches it off meanwhile. Returns what it was.
+  static bool setCullsByWindow(bool culls) { return std::exchange(windowCulls, culls); }
 
   bool initDefault();  // again at each change of the director's projection
   void setScene(Scene* scene);

@@ -12,11 +12,14 @@ Grabber::Grabber() {
 }
 
 Grabber::~Grabber() {
-  glDeleteFramebuffers(1, &frameBuffer);
+  target.leave();
+  GL::deleteFramebuffer(frameBuffer);
   glDeleteRenderbuffers(1, &depthStencil);
 }
 
 void Grabber::attachTexture(Texture2D* texture) {
+  pixels = texture->getContentSizeInPixels();
+  points = texture->getContentSize();
   glBindRenderbuffer(GL_RENDERBUFFER, depthStencil);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8_OES, texture->getPixelsWide(), texture->getPixelsHigh());
   glBindRenderbuffer(GL_RENDERBUFFER, 0);
@@ -30,13 +33,10 @@ void Grabber::attachTexture(Texture2D* texture) {
 }
 
 void Grabber::beginCapture() {
-  previous = GL::getFramebuffer();
-  GL::bindFramebuffer(frameBuffer);
-  glClearColor(0, 0, 0, 0);
-  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-  glClearColor(0, 0, 0, 1);  // the director's; asking GL for it would wait for all that is being drawn
+  target.enter(frameBuffer, {{}, pixels}, points);
+  DrawTarget::clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, {}, 1, 0);
 }
 
-void Grabber::endCapture() { GL::bindFramebuffer(previous); }
+void Grabber::endCapture() { target.leave(); }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 // that clipping works in there, too.
 #pragma once
 #include "engine/foundation/base/Ref.h"
+#include "engine/scene/offscreen/DrawTarget.h"
 
 namespace engine {
 
@@ -13,12 +14,13 @@ class Grabber : public Ref {
   ~Grabber() override;
   void attachTexture(Texture2D* texture);
   void beginCapture();  // clears to transparent
-  void endCapture();    // back to the frame buffer of before
+  void endCapture();    // back to where drawing went before
 
  private:
   unsigned frameBuffer = 0;
   unsigned depthStencil = 0;
-  unsigned previous = 0;  // the frame buffer that was bound
+  Size pixels, points;  // of the texture
+  DrawTarget target;
 };
 
 }  // namespace engine

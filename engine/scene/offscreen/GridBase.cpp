@@ -78,7 +78,6 @@ void GridBase::afterDraw(Node*) {
   grabber->endCapture();
   Director* director = Director::getInstance();
   director->loadMatrix(Director::MatrixStackType::PROJECTION, projection);
-  director->setViewport();
   beforeBlit();
   blit();
   afterBlit();

@@ -13,7 +13,7 @@ class ScissorClip {
  public:
   // A region that is turned is clipped to the upright rectangle around it.
   void begin(Renderer* renderer, float globalOrder, const Rect& region, const Mat4& transform);
-  void end(Renderer* renderer);
+  void end(Renderer* renderer, float globalOrder);
 
  private:
   CustomCommand before, after;

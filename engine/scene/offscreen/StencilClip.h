@@ -5,6 +5,7 @@
 //   clip.end(renderer);
 // Passes within passes show where all stencils cover, up to 8 of them.
 #pragma once
+#include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/CustomCommand.h"
 #include "engine/renderer/queue/GroupCommand.h"
 
@@ -24,21 +25,20 @@ class StencilClip {
 
   // What GL's stencil test does now. Known here, since asking GL would hold up the frame.
   struct State {
-    int layers = 0;  // passes that are open
+    int layers = 0;  // passes that are open; each has a bit of the stencil buffer
     bool enabled = false;
     unsigned writeMask = ~0u;
-    unsigned function, reference = 0, valueMask = ~0u;
-    unsigned failOperation;
-    bool drawsColor = true;
-    State();
+    unsigned function = GL_ALWAYS;
+    int reference = 0;
+    unsigned valueMask = ~0u;
+    unsigned failOperation = GL_KEEP;
+    bool drawsPixels = true;  // colour and depth
   };
-  // For drawing into another frame buffer: clips of the picture outside don't count there. Returns the state before.
-  static State replaceState(const State& state);
+  static State replaceState(const State& state);  // returns the one before
 
  private:
-  GroupCommand group;
+  GroupCommand group, stencilGroup;
   CustomCommand beforeStencil, afterStencil, afterContent;
-  float globalOrder = 0;
 };
 
 }  // namespace engine

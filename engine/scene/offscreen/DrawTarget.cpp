@@ -1,0 +1,70 @@
+#include "engine/scene/offscreen/DrawTarget.h"
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/numbers.h"
+#include "engine/platform/GLView.h"
+#include "engine/renderer/gl/GLStateCache.h"
+
+namespace engine {
+
+namespace {
+
+void setGLViewport(const Rect& viewport) {
+  glViewport(toInt(viewport.origin.x), toInt(viewport.origin.y), toInt(viewport.size.width),
+             toInt(viewport.size.height));
+}
+
+}  // namespace
+
+void DrawTarget::enter(unsigned frameBuffer, const Rect& newViewport, const Size& newShown) {
+  leave();
+  entered = true;
+  outer = innermost;
+  innermost = this;
+  viewport = newViewport;
+  shown = newShown;
+  outerFrameBuffer = GL::getFramebuffer();
+  GL::bindFramebuffer(frameBuffer);
+  setGLViewport(viewport);
+  outerStencil = StencilClip::replaceState({});
+  GLView* view = Director::getInstance()->getOpenGLView();
+  outerScissor = view && view->isScissorEnabled();
+  if (outerScissor) view->setScissorEnabled(false);
+}
+
+void DrawTarget::leave() {
+  if (!entered) return;
+  entered = false;
+  innermost = outer;
+  GL::bindFramebuffer(outerFrameBuffer);
+  if (outer)
+    setGLViewport(outer->viewport);
+  else
+    Director::getInstance()->setViewport();
+  StencilClip::replaceState(outerStencil);
+  GLView* view = Director::getInstance()->getOpenGLView();
+  if (outerScissor && view) view->setScissorEnabled(true);
+}
+
+void DrawTarget::clear(unsigned flags, const Color4F& color, float depth, int stencil) {
+  const Color4F before = GL::getClearColor();
+  if (flags & GL_COLOR_BUFFER_BIT) GL::clearColor(color);
+  if (flags & GL_DEPTH_BUFFER_BIT) glClearDepthf(depth);
+  if (flags & GL_STENCIL_BUFFER_BIT) glClearStencil(stencil);
+  glClear(flags & (GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT));
+  if (flags & GL_COLOR_BUFFER_BIT) GL::clearColor(before);
+  if (flags & GL_DEPTH_BUFFER_BIT) glClearDepthf(1);  // nobody else changes these two
+  if (flags & GL_STENCIL_BUFFER_BIT) glClearStencil(0);
+}
+
+Rect DrawTarget::toView(const Rect& world) {
+  const GLView* view = Director::getInstance()->getOpenGLView();
+  if (!innermost || !view || !(innermost->shown.width > 0 && innermost->shown.height > 0)) return world;
+  const Rect &target = innermost->viewport, &window = view->getViewPortRect();
+  float scaleX = target.size.width / innermost->shown.width, scaleY = target.size.height / innermost->shown.height;
+  return {(target.origin.x + world.origin.x * scaleX - window.origin.x) / view->getScaleX(),
+          (target.origin.y + world.origin.y * scaleY - window.origin.y) / view->getScaleY(),
+          world.size.width * scaleX / view->getScaleX(), world.size.height * scaleY / view->getScaleY()};
+}
+
+}  // namespace engine

@@ -1,0 +1,331 @@
+#include "engine/scene/offscreen/RenderTexture.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+#include <limits>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/base/numbers.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/gl.h"
+#include "engine/renderer/queue/CustomCommand.h"
+#include "engine/renderer/queue/GroupCommand.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/offscreen/DrawTarget.h"
+#include "engine/scene/sprite/Sprite.h"
+
+namespace engine {
+
+namespace {
+
+using Stack = Director::MatrixStackType;
+
+constexpr auto sized = [](RenderTexture* texture, const auto&... arguments) {
+  return texture->initWithWidthAndHeight(arguments...);
+};
+constexpr float first = -std::numeric_limits<float>::infinity(), last = -first;  // whatever order the drawn nodes have
+
+// How the window shows the scene, whichever camera is at work.
+Mat4 windowProjection() {
+  const Director* director = Director::getInstance();
+  static Director::Projection projection = Director::Projection::CUSTOM;
+  static Size size;
+  static Mat4 matrix;
+  if (director->getProjection() == Director::Projection::CUSTOM) return director->getMatrix(Stack::PROJECTION);
+  if (projection != director->getProjection() || size != director->getWinSize()) {
+    projection = director->getProjection();
+    size = director->getWinSize();
+    matrix = Camera::create()->getViewProjectionMatrix();
+  }
+  return matrix;
+}
+
+}  // namespace
+
+// What GL does between begin and end. Passes of one frame each have their own, so that none sees another's values.
+struct RenderTexture::Pass {
+  GroupCommand group;
+  CustomCommand begin, clear, end;
+  ClearValues clearValues;
+  Mat4 projection, modelView;            // inside
+  Mat4 outerProjection, outerModelView;  // of the director, meanwhile
+  bool outerCulling = false;
+  Rect viewport;
+  Size shown;
+  DrawTarget target;
+};
+
+// ---- Creation ----
+
+RenderTexture* RenderTexture::create(int width, int height) {
+  return create(width, height, Texture2D::PixelFormat::RGBA8888);
+}
+RenderTexture* RenderTexture::create(int width, int height, Texture2D::PixelFormat format) {
+  return make<RenderTexture, sized>(width, height, format);
+}
+RenderTexture* RenderTexture::create(int width, int height, Texture2D::PixelFormat format, unsigned depthStencil) {
+  return make<RenderTexture, sized>(width, height, format, depthStencil);
+}
+
+RenderTexture::RenderTexture() = default;
+
+RenderTexture::~RenderTexture() {
+  while (!openPasses.empty()) RenderTexture::end();
+  passes.clear();
+  GL::deleteFramebuffer(frameBuffer);
+  if (depthRenderBuffer) glDeleteRenderbuffers(1, &depthRenderBuffer);
+}
+
+bool RenderTexture::initWithWidthAndHeight(int width, int height, Texture2D::PixelFormat format) {
+  return initWithWidthAndHeight(width, height, format, 0);
+}
+
+bool RenderTexture::initWithWidthAndHeight(int width, int height, Texture2D::PixelFormat format,
+                                           unsigned depthStencilFormat) {
+  float factor = Director::getInstance()->getContentScaleFactor();
+  int pixelsWide = toInt(float(width) * factor), pixelsHigh = toInt(float(height) * factor);
+  auto picture = RefPtr<Texture2D>::adopt(new Texture2D);
+  if (pixelsWide <= 0 || pixelsHigh <= 0 || !picture->initWithData(nullptr, 0, format, pixelsWide, pixelsHigh)) {
+    log("RenderTexture: there can be no texture of %d x %d points in format %d", width, height, int(format));
+    return false;
+  }
+  picture->setAliasTexParameters();
+
+  unsigned outerFrameBuffer = GL::getFramebuffer();
+  if (!frameBuffer) glGenFramebuffers(1, &frameBuffer);
+  GL::bindFramebuffer(frameBuffer);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->getName(), 0);
+  if (depthStencilFormat) {
+    if (!depthRenderBuffer) glGenRenderbuffers(1, &depthRenderBuffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, depthRenderBuffer);
+    glRenderbufferStorage(GL_RENDERBUFFER, depthStencilFormat, pixelsWide, pixelsHigh);
+    glBindRenderbuffer(GL_RENDERBUFFER, 0);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depthRenderBuffer);
+    if (depthStencilFormat == GL_DEPTH24_STENCIL8_OES)
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthRenderBuffer);
+  }
+  bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+  GL::bindFramebuffer(outerFrameBuffer);
+  if (!complete) {
+    log("RenderTexture: GL can't draw into format %d with depth and stencil 0x%x", int(format), depthStencilFormat);
+    return false;
+  }
+
+  textureOrigin = {};
+  fullRect = Rect(0, 0, float(width), float(height));
+  fullViewport = Rect(0, 0, float(pixelsWide), float(pixelsHigh));
+  autoDraw = false;
+  texture = picture;
+  if (sprite) removeChild(sprite);
+  sprite = Sprite::createWithTexture(texture);
+  sprite->setFlippedY(true);  // GL's first row is the lowest one
+  sprite->setBlendFunc(BlendFunc::ALPHA_PREMULTIPLIED);
+  addChild(sprite);
+  return true;
+}
+
+void RenderTexture::setSprite(Sprite* value) { sprite = value; }
+
+void RenderTexture::setVirtualViewport(const Vec2& origin, const Rect& rect, const Rect& viewport) {
+  textureOrigin = origin;
+  fullRect = rect;
+  fullViewport = viewport;
+}
+
+// ---- Passes ----
+
+Mat4 RenderTexture::textureProjection() const {
+  Size window = Director::getInstance()->getWinSizeInPixels(), pixels = texture->getContentSizeInPixels();
+  float across = pixels.width / window.width, up = pixels.height / window.height;
+  Mat4 enlarged;  // the texture's part of the scene to the size of the window
+  Mat4::createOrthographicOffCenter(-across, across, -up, up, -1, 1, &enlarged);
+  return windowProjection() * enlarged;
+}
+
+void RenderTexture::begin() {
+  if (!texture) return log("RenderTexture::begin: there is no texture yet");
+  auto free = std::ranges::find_if(passes, [this](const auto& pass) {
+    return !pass->end.isQueued() && std::ranges::find(openPasses, pass.get()) == openPasses.end();
+  });
+  if (free == passes.end()) free = passes.insert(free, std::make_unique<Pass>());
+  Pass* pass = free->get();
+  openPasses.push_back(pass);
+
+  Director* director = Director::getInstance();
+  director->pushMatrix(Stack::PROJECTION);
+  director->pushMatrix(Stack::MODELVIEW);
+  if (!keepMatrix) director->loadMatrix(Stack::PROJECTION, textureProjection());
+  pass->projection = director->getMatrix(Stack::PROJECTION);
+  pass->modelView = director->getMatrix(Stack::MODELVIEW);
+  pass->outerCulling = Camera::setCullsByWindow(false);
+  Vec2 scale(fullViewport.size.width / fullRect.size.width, fullViewport.size.height / fullRect.size.height);
+  Vec2 offset = fullRect.origin - textureOrigin;
+  pass->viewport = Rect({offset.x * scale.x, offset.y * scale.y}, fullViewport.size);
+  pass->shown = keepMatrix ? director->getWinSize() : texture->getContentSize();
+
+  Renderer* renderer = director->getRenderer();
+  pass->group.init(globalZOrder);
+  renderer->addCommand(&pass->group);
+  renderer->pushGroup(pass->group.getQueueId());
+
+  pass->begin.init(first);
+  pass->begin.func = [this, pass] {
+    Director* director = Director::getInstance();
+    pass->outerProjection = director->getMatrix(Stack::PROJECTION);
+    pass->outerModelView = director->getMatrix(Stack::MODELVIEW);
+    director->loadMatrix(Stack::PROJECTION, pass->projection);
+    director->loadMatrix(Stack::MODELVIEW, pass->modelView);
+    pass->target.enter(frameBuffer, pass->viewport, pass->shown);
+  };
+  renderer->addCommand(&pass->begin);
+
+  // Queued already, so that a script which forgets to end doesn't lead everything else into the texture.
+  pass->end.init(last);
+  pass->end.func = [pass] {
+    Director* director = Director::getInstance();
+    pass->target.leave();
+    director->loadMatrix(Stack::PROJECTION, pass->outerProjection);
+    director->loadMatrix(Stack::MODELVIEW, pass->outerModelView);
+  };
+  renderer->addCommand(&pass->end);
+}
+
+void RenderTexture::end() {
+  if (openPasses.empty()) return log("RenderTexture::end: expected a begin before");
+  Director* director = Director::getInstance();
+  director->getRenderer()->popGroup();
+  director->popMatrix(Stack::PROJECTION);
+  director->popMatrix(Stack::MODELVIEW);
+  Camera::setCullsByWindow(openPasses.back()->outerCulling);
+  openPasses.pop_back();
+}
+
+// Expects to follow a begin.
+void RenderTexture::queueClear(const ClearValues& values) {
+  if (openPasses.empty() || !values.flags) return;
+  Pass* pass = openPasses.back();
+  pass->clearValues = values;
+  pass->clear.init(first);
+  pass->clear.func = [pass] {
+    const auto& [flags, color, depth, stencil] = pass->clearValues;
+    DrawTarget::clear(flags, color, depth, stencil);
+  };
+  Director::getInstance()->getRenderer()->addCommand(&pass->clear);
+}
+
+void RenderTexture::beginWithClear(float r, float g, float b, float a) {
+  beginWithClear(r, g, b, a, 0, 0, GL_COLOR_BUFFER_BIT);
+}
+
+void RenderTexture::beginWithClear(float r, float g, float b, float a, float depth) {
+  beginWithClear(r, g, b, a, depth, 0, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void RenderTexture::beginWithClear(float r, float g, float b, float a, float depth, int stencil) {
+  beginWithClear(r, g, b, a, depth, stencil, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void RenderTexture::beginWithClear(float r, float g, float b, float a, float depth, int stencil, unsigned flags) {
+  clearValues = {flags, {r, g, b, a}, depth, stencil};
+  begin();
+  queueClear(clearValues);
+}
+
+void RenderTexture::clear(float r, float g, float b, float a) {
+  beginWithClear(r, g, b, a);
+  end();
+}
+
+void RenderTexture::clearDepth(float depth) {
+  clearValues.depth = depth;
+  begin();
+  queueClear({GL_DEPTH_BUFFER_BIT, {}, depth, 0});
+  end();
+}
+
+void RenderTexture::clearStencil(int stencil) {
+  begin();
+  queueClear({GL_STENCIL_BUFFER_BIT, {}, 0, stencil});
+  end();
+}
+
+// ---- In the scene ----
+
+void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!visible || !isVisitableByVisitingCamera()) return;
+  unsigned flags = processParentFlags(parentTransform, parentFlags);
+  Director* director = Director::getInstance();
+  director->pushMatrix(Stack::MODELVIEW);
+  director->loadMatrix(Stack::MODELVIEW, modelViewTransform);
+  draw(renderer, modelViewTransform, flags);  // first: the sprite then shows this frame's picture
+  if (sprite) sprite->visit(renderer, modelViewTransform, flags);
+  director->popMatrix(Stack::MODELVIEW);
+}
+
+void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
+  if (!autoDraw || !texture) return;
+  begin();
+  queueClear(clearValues);
+  sortAllChildren();
+  for (std::ptrdiff_t place = 0; place < children.places(); ++place)
+    if (Node* child = children.at(place); child && child != sprite) child->visit(renderer, transform, flags);
+  end();
+}
+
+// ---- The picture ----
+
+Image* RenderTexture::newImage(bool flip) {
+  if (!texture) return nullptr;
+  const int width = texture->getPixelsWide(), height = texture->getPixelsHigh();
+  const std::size_t row = std::size_t(width) * 4;
+  std::vector<unsigned char> read(row * std::size_t(height)), flipped;
+  unsigned outerFrameBuffer = GL::getFramebuffer();
+  GL::bindFramebuffer(frameBuffer);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, read.data());
+  GL::bindFramebuffer(outerFrameBuffer);
+  if (flip) {
+    flipped.reserve(read.size());
+    for (auto end = read.end(); end != read.begin(); end -= std::ptrdiff_t(row))
+      flipped.insert(flipped.end(), end - std::ptrdiff_t(row), end);
+  }
+  auto* image = new Image;
+  image->initWithRawData((flip ? flipped : read).data(), std::ptrdiff_t(read.size()), width, height);
+  return image;
+}
+
+bool RenderTexture::saveToFile(const std::string& filename, bool isRGBA, const SaveCallback& callback) {
+  std::string lower = filename;
+  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  bool png = lower.find(".png") != std::string::npos;
+  return saveToFile(filename, png ? Image::Format::PNG : Image::Format::JPG, png && isRGBA, callback);
+}
+
+bool RenderTexture::saveToFile(const std::string& filename, Image::Format, bool isRGBA, const SaveCallback& callback) {
+  struct Save {
+    CustomCommand command;
+    RefPtr<Image> image;
+  };
+  auto save = std::make_shared<Save>();
+  Director* director = Director::getInstance();
+  save->command.init(globalZOrder);
+  save->command.func = [this, save = save.get()] { save->image = RefPtr<Image>::adopt(newImage()); };
+  director->getRenderer()->addCommand(&save->command);
+
+  // The file and the callback wait until the renderer is done: a callback may change the scene.
+  std::string path = FileUtils::getInstance()->getWritablePath() + filename;
+  director->afterDrawing([self = RefPtr<RenderTexture>(this), save, path, isRGBA, callback] {
+    if (!save->image) save->image = RefPtr<Image>::adopt(self->newImage());  // asked for while the frame was drawn
+    if (!save->image || !save->image->saveToFile(path, !isRGBA))
+      log("RenderTexture: %s could not be written", path.c_str());
+    if (callback) callback(self, path);
+  });
+  return true;
+}
+
+}  // namespace engine
