@@ -11,6 +11,7 @@ void bindEngine(lua_State* L) {
   bindSceneSprite(L);
   bindSceneOffscreen(L);
   bindSceneLayer(L);
+  bindSceneDraw(L);
   bindActions(L);
   bindGridActions(L);
 }

@@ -18,5 +18,6 @@ void bindActions(lua_State* L);
 void bindGridActions(lua_State* L);
 void bindSceneOffscreen(lua_State* L);
 void bindSceneLayer(lua_State* L);
+void bindSceneDraw(lua_State* L);
 
 }  // namespace engine::script

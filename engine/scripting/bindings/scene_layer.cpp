@@ -1,4 +1,9 @@
 // The classes of engine/scene/layer.
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/scene/layer/LayerGradient.h"
+#include "engine/scene/layer/LayerMultiplex.h"
+#include "engine/scene/layer/MotionStreak.h"
+#include "engine/scene/layer/ParallaxNode.h"
 #include "engine/scene/layer/ProgressTimer.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scripting/bindings/bindings.h"
@@ -7,6 +12,57 @@
 namespace engine::script {
 
 namespace {
+
+constexpr Row layer[] = {
+    st<&Layer::create>("create"),
+};
+constexpr Row layerColor[] = {
+    fn<&LayerColor::changeWidthAndHeight>("changeWidthAndHeight"),
+    fn<&LayerColor::changeHeight>("changeHeight"),
+    fn<&LayerColor::changeWidth>("changeWidth"),
+    stOver<as<LayerColor*()>(&LayerColor::create), as<LayerColor*(const Color4B&)>(&LayerColor::create),
+           as<LayerColor*(const Color4B&, float, float)>(&LayerColor::create)>("create", 1),
+};
+constexpr Row layerGradient[] = {
+    fn<&LayerGradient::getStartColor>("getStartColor"),
+    fn<&LayerGradient::isCompressedInterpolation>("isCompressedInterpolation"),
+    fn<&LayerGradient::getStartOpacity>("getStartOpacity"),
+    fn<&LayerGradient::setVector>("setVector"),
+    fn<&LayerGradient::setStartOpacity>("setStartOpacity"),
+    fn<&LayerGradient::setCompressedInterpolation>("setCompressedInterpolation"),
+    fn<&LayerGradient::setEndOpacity>("setEndOpacity"),
+    fn<&LayerGradient::getVector>("getVector"),
+    fn<&LayerGradient::setEndColor>("setEndColor"),
+    fn<&LayerGradient::getEndColor>("getEndColor"),
+    fn<&LayerGradient::getEndOpacity>("getEndOpacity"),
+    fn<&LayerGradient::setStartColor>("setStartColor"),
+    stOver<as<LayerGradient*()>(&LayerGradient::create),
+           as<LayerGradient*(const Color4B&, const Color4B&)>(&LayerGradient::create),
+           as<LayerGradient*(const Color4B&, const Color4B&, const Vec2&)>(&LayerGradient::create)>("create", 3),
+};
+constexpr Row layerMultiplex[] = {
+    fn<&LayerMultiplex::switchToAndReleaseMe>("switchToAndReleaseMe"),
+    fn<&LayerMultiplex::addLayer>("addLayer"),
+    fn<&LayerMultiplex::switchTo>("switchTo"),
+};
+constexpr Row motionStreak[] = {
+    fn<&MotionStreak::reset>("reset"),
+    fn<&MotionStreak::setTexture>("setTexture"),
+    fn<&MotionStreak::getTexture>("getTexture"),
+    fn<&MotionStreak::tintWithColor>("tintWithColor"),
+    fn<&MotionStreak::setStartingPositionInitialized>("setStartingPositionInitialized"),
+    fn<&MotionStreak::isStartingPositionInitialized>("isStartingPositionInitialized"),
+    fn<&MotionStreak::isFastMode>("isFastMode"),
+    fn<&MotionStreak::setFastMode>("setFastMode"),
+    stOver<as<MotionStreak*(float, float, float, const Color3B&, Texture2D*)>(&MotionStreak::create),
+           as<MotionStreak*(float, float, float, const Color3B&, const std::string&)>(&MotionStreak::create)>("create",
+                                                                                                              5),
+};
+constexpr Row parallaxNode[] = {
+    fn<as<void(Node*, int, const Vec2&, const Vec2&)>(&ParallaxNode::addChild)>("addChild"),
+    fn<&ParallaxNode::removeAllChildrenWithCleanup>("removeAllChildrenWithCleanup"),
+    st<&ParallaxNode::create>("create"),
+};
 
 constexpr Row progressTimer[] = {
     fn<&ProgressTimer::isReverseDirection>("isReverseDirection"),
@@ -26,6 +82,14 @@ constexpr Row progressTimer[] = {
 
 }  // namespace
 
-void bindSceneLayer(lua_State* L) { bindClass<ProgressTimer>(L, "cc.ProgressTimer", "cc.Node", progressTimer); }
+void bindSceneLayer(lua_State* L) {
+  bindClass<Layer>(L, "cc.Layer", "cc.Node", layer);
+  bindClass<LayerColor>(L, "cc.LayerColor", "cc.Layer", layerColor);
+  bindClass<LayerGradient>(L, "cc.LayerGradient", "cc.LayerColor", layerGradient);
+  bindClass<LayerMultiplex>(L, "cc.LayerMultiplex", "cc.Layer", layerMultiplex);
+  bindClass<MotionStreak>(L, "cc.MotionStreak", "cc.Node", motionStreak);
+  bindClass<ParallaxNode>(L, "cc.ParallaxNode", "cc.Node", parallaxNode);
+  bindClass<ProgressTimer>(L, "cc.ProgressTimer", "cc.Node", progressTimer);
+}
 
 }  // namespace engine::script

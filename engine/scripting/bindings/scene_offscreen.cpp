@@ -1,8 +1,12 @@
 // The classes of engine/scene/offscreen.
 #include "engine/renderer/texture/Texture2D.h"
+#include "engine/scene/offscreen/ClippingNode.h"
+#include "engine/scene/offscreen/ClippingRectangleNode.h"
 #include "engine/scene/offscreen/Grid3D.h"
 #include "engine/scene/offscreen/NodeGrid.h"
+#include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/offscreen/TiledGrid3D.h"
+#include "engine/scene/sprite/Sprite.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/runtime/bind.h"
 
@@ -53,6 +57,63 @@ constexpr Row nodeGrid[] = {
     fn<&NodeGrid::setGrid>("setGrid"),
     st<&NodeGrid::create>("create"),
 };
+constexpr Row renderTexture[] = {
+    ctor<RenderTexture>(),
+    fn<&RenderTexture::setVirtualViewport>("setVirtualViewport"),
+    fn<&RenderTexture::clearStencil>("clearStencil"),
+    fn<&RenderTexture::getClearDepth>("getClearDepth"),
+    fn<&RenderTexture::getClearStencil>("getClearStencil"),
+    fn<&RenderTexture::end>("end"),
+    fn<&RenderTexture::setClearStencil>("setClearStencil"),
+    fn<&RenderTexture::setSprite>("setSprite"),
+    fn<&RenderTexture::getSprite>("getSprite"),
+    fn<&RenderTexture::isAutoDraw>("isAutoDraw"),
+    fn<&RenderTexture::setKeepMatrix>("setKeepMatrix"),
+    fn<&RenderTexture::setClearFlags>("setClearFlags"),
+    fn<&RenderTexture::begin>("begin"),
+    over<with<[](RenderTexture& self, const std::string& a, Image::Format b, bool c, Any) {
+           return self.saveToFile(a, b, c, nullptr);
+         },
+              true, none>,
+         with<[](RenderTexture& self, const std::string& a, bool b, Any) { return self.saveToFile(a, b, nullptr); },
+              true, none>>("saveToFile", 1),
+    fn<&RenderTexture::setAutoDraw>("setAutoDraw"),
+    fn<&RenderTexture::setClearColor>("setClearColor"),
+    fn<&RenderTexture::end>("endToLua"),
+    over<as<void(float, float, float, float)>(&RenderTexture::beginWithClear),
+         as<void(float, float, float, float, float)>(&RenderTexture::beginWithClear),
+         as<void(float, float, float, float, float, int)>(&RenderTexture::beginWithClear)>("beginWithClear", 6),
+    fn<&RenderTexture::clearDepth>("clearDepth"),
+    fn<&RenderTexture::getClearColor>("getClearColor"),
+    fn<&RenderTexture::clear>("clear"),
+    fn<&RenderTexture::getClearFlags>("getClearFlags"),
+    fn<&RenderTexture::newImage, true>("newImage"),  // with a reference that the script releases
+    fn<&RenderTexture::setClearDepth>("setClearDepth"),
+    over<as<bool(int, int, Texture2D::PixelFormat, unsigned)>(&RenderTexture::initWithWidthAndHeight),
+         as<bool(int, int, Texture2D::PixelFormat)>(&RenderTexture::initWithWidthAndHeight)>("initWithWidthAndHeight",
+                                                                                             3),
+    stOver<as<RenderTexture*(int, int, Texture2D::PixelFormat)>(&RenderTexture::create),
+           as<RenderTexture*(int, int, Texture2D::PixelFormat, unsigned)>(&RenderTexture::create),
+           as<RenderTexture*(int, int)>(&RenderTexture::create)>("create", 2),
+};
+constexpr Row clippingNode[] = {
+    fn<&ClippingNode::hasContent>("hasContent"),
+    fn<&ClippingNode::setInverted>("setInverted"),
+    fn<&ClippingNode::setStencil>("setStencil"),
+    fn<&ClippingNode::getAlphaThreshold>("getAlphaThreshold"),
+    fn<&ClippingNode::getStencil>("getStencil"),
+    fn<&ClippingNode::setAlphaThreshold>("setAlphaThreshold"),
+    fn<&ClippingNode::isInverted>("isInverted"),
+    stOver<as<ClippingNode*(Node*)>(&ClippingNode::create), as<ClippingNode*()>(&ClippingNode::create)>("create", 0),
+};
+constexpr Row clippingRectangleNode[] = {
+    fn<&ClippingRectangleNode::isClippingEnabled>("isClippingEnabled"),
+    fn<&ClippingRectangleNode::setClippingEnabled>("setClippingEnabled"),
+    fn<&ClippingRectangleNode::getClippingRegion>("getClippingRegion"),
+    fn<&ClippingRectangleNode::setClippingRegion>("setClippingRegion"),
+    stOver<as<ClippingRectangleNode*()>(&ClippingRectangleNode::create),
+           as<ClippingRectangleNode*(const Rect&)>(&ClippingRectangleNode::create)>("create", 1),
+};
 
 }  // namespace
 
@@ -61,6 +122,9 @@ void bindSceneOffscreen(lua_State* L) {
   bindClass<Grid3D>(L, "cc.Grid3D", "cc.GridBase", grid3D);
   bindClass<TiledGrid3D>(L, "cc.TiledGrid3D", "cc.GridBase", tiledGrid3D);
   bindClass<NodeGrid>(L, "cc.NodeGrid", "cc.Node", nodeGrid);
+  bindClass<RenderTexture>(L, "cc.RenderTexture", "cc.Node", renderTexture);
+  bindClass<ClippingNode>(L, "cc.ClippingNode", "cc.Node", clippingNode);
+  bindClass<ClippingRectangleNode>(L, "cc.ClippingRectangleNode", "cc.Node", clippingRectangleNode);
 }
 
 }  // namespace engine::script

@@ -3,6 +3,7 @@
 #include "engine/scene/sprite/Animation.h"
 #include "engine/scene/sprite/AnimationCache.h"
 #include "engine/scene/sprite/AnimationFrame.h"
+#include "engine/scene/sprite/AtlasNode.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
 #include "engine/scene/sprite/SpriteFrame.h"
@@ -152,6 +153,17 @@ constexpr Row sprite[] = {
     st<&Sprite::createWithSpriteFrame>("createWithSpriteFrame"),
 };
 
+constexpr Row atlasNode[] = {
+    fn<&AtlasNode::updateAtlasValues>("updateAtlasValues"),
+    fn<&AtlasNode::getTexture>("getTexture"),
+    fn<[](AtlasNode& self, Nil) { self.setTextureAtlas(nullptr); }>("setTextureAtlas"),
+    fn<[](AtlasNode&) { return Nil(); }>("getTextureAtlas"),
+    fn<&AtlasNode::getQuadsToDraw>("getQuadsToDraw"),
+    fn<&AtlasNode::setTexture>("setTexture"),
+    fn<&AtlasNode::setQuadsToDraw>("setQuadsToDraw"),
+    st<&AtlasNode::create>("create"),
+};
+
 }  // namespace
 
 void bindSceneSprite(lua_State* L) {
@@ -162,6 +174,7 @@ void bindSceneSprite(lua_State* L) {
   bindClass<SpriteFrameCache>(L, "cc.SpriteFrameCache", "cc.Ref", spriteFrameCache);
   bindClass<Animation>(L, "cc.Animation", "cc.Ref", animation);
   bindClass<Sprite>(L, "cc.Sprite", "cc.Node", sprite);
+  bindClass<AtlasNode>(L, "cc.AtlasNode", "cc.Node", atlasNode);
 }
 
 }  // namespace engine::script
