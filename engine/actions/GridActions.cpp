@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/actions/CompositeActions.h"
+#include "engine/foundation/base/numbers.h"
 #include "engine/scene/offscreen/NodeGrid.h"
 
 namespace engine {
@@ -83,7 +84,7 @@ void StopGrid::startWithTarget(Node* node) {
 void ReuseGrid::startWithTarget(Node* node) {
   ActionInstant::startWithTarget(node);
   GridBase* grid = gridOf(node);
-  if (grid && grid->isActive()) grid->setReuseGrid(grid->getReuseGrid() + times);
+  if (grid && grid->isActive()) grid->setReuseGrid(toInt(double(grid->getReuseGrid()) + times));
 }
 
 }  // namespace engine
