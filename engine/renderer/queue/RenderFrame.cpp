@@ -33,15 +33,11 @@ bool RenderFrame::Material::equals(const Material& other) const {
   return state == other.state && modelView == other.modelView;
 }
 
-PositionColorTexVertex* RenderFrame::Vertices::add(std::ptrdiff_t count) {
-  if (used + count > capacity) {
-    capacity = std::max(used + count, capacity * 2);
-    auto grown = std::make_unique_for_overwrite<PositionColorTexVertex[]>(std::size_t(capacity));
-    std::copy_n(data.get(), used, grown.get());
-    data = std::move(grown);
-  }
-  used += count;
-  return data.get() + used - count;
+void RenderFrame::Vertices::grow(std::ptrdiff_t needed) {
+  capacity = std::max(needed, capacity * 2);
+  auto grown = std::make_unique_for_overwrite<PositionColorTexVertex[]>(std::size_t(capacity));
+  std::copy_n(data.get(), used, grown.get());
+  data = std::move(grown);
 }
 
 RenderFrame::RenderFrame() : queues(2), queuesTaken(2) {}

@@ -44,7 +44,12 @@ class RenderFrame {
   using Queue = std::vector<Entry>;
 
   struct Vertices {
-    PositionColorTexVertex* add(std::ptrdiff_t count);  // not initialised
+    PositionColorTexVertex* add(std::ptrdiff_t count) {  // not initialised
+      if (used + count > capacity) grow(used + count);
+      used += count;
+      return data.get() + used - count;
+    }
+    void grow(std::ptrdiff_t needed);
 
     std::unique_ptr<PositionColorTexVertex[]> data;
     std::ptrdiff_t used = 0, capacity = 0;
