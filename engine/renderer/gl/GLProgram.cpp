@@ -115,9 +115,12 @@ bool GLProgram::initWithByteArrays(const char* vertexSource, const char* fragmen
 }
 
 bool GLProgram::initWithFilenames(const std::string& vertexFile, const std::string& fragmentFile) {
-  auto files = FileUtils::getInstance();
-  std::string vertexSource = files->getStringFromFile(files->fullPathForFilename(vertexFile));
-  std::string fragmentSource = files->getStringFromFile(files->fullPathForFilename(fragmentFile));
+  std::string vertexSource = FileUtils::getInstance()->getStringFromFile(vertexFile);
+  std::string fragmentSource = FileUtils::getInstance()->getStringFromFile(fragmentFile);
+  if (vertexSource.empty() || fragmentSource.empty()) {
+    log("GLProgram: no shader source in %s", (vertexSource.empty() ? vertexFile : fragmentFile).c_str());
+    return false;
+  }
   return initWithByteArrays(vertexSource.c_str(), fragmentSource.c_str());
 }
 

@@ -233,7 +233,7 @@ void GLProgramState::applyUniforms() {
                      program->setUniformLocationWith1i(at, texture.unit);
                      GL::bindTexture2DN(unsigned(texture.unit), texture.name);
                    },
-                   [&](const UniformHandler& handler) {
+                   [&](UniformHandler handler) {  // a copy: it may set this very uniform
                      if (handler) handler(program, uniform);
                    },
                },

@@ -82,14 +82,14 @@ PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool tr
 
 void RenderFrame::add(RenderCommand* command, int queue) {
   if (command->isTransparent()) queue = TRANSPARENT;
-  if (queue < 0 || queue >= queuesTaken) queue = ROOT;
+  if (!hasQueue(queue)) queue = ROOT;
   if (command->getType() == RenderCommand::Type::QUAD) return addQuads(static_cast<QuadCommand&>(*command), queue);
   if (command->getType() == RenderCommand::Type::TRIANGLES)
     return addTriangles(static_cast<TrianglesCommand&>(*command), queue);
 
   if (command->getType() == RenderCommand::Type::GROUP) {
     int children = static_cast<GroupCommand*>(command)->getQueueId();
-    if (children <= TRANSPARENT || children >= queuesTaken || children == queue) return;  // not initialised
+    if (children <= TRANSPARENT || !hasQueue(children) || children == queue) return;  // not initialised
   }
 
   if (command->queuedIn) command->leaveCopy();  // queued twice without an init in between

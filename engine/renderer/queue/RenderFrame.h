@@ -60,6 +60,7 @@ class RenderFrame {
 
   // ---- Filling ----
   int takeQueue();
+  bool hasQueue(int queue) const { return queue >= 0 && queue < queuesTaken; }
   PositionColorTexVertex* addVertices(int queue, float order, bool triangles, GLProgramState* state,
                                       unsigned textureName, const BlendFunc& blend, const Mat4& modelView,
                                       std::ptrdiff_t count);

@@ -36,7 +36,9 @@ void Renderer::addCommand(RenderCommand* command, int queueId) {
   if (command) waiting->add(command, queueId);
 }
 
-void Renderer::pushGroup(int queueId) { groups.push_back(queueId); }
+void Renderer::pushGroup(int queueId) {
+  groups.push_back(waiting->hasQueue(queueId) ? queueId : RenderFrame::ROOT);  // a group of an earlier frame has none
+}
 
 void Renderer::popGroup() {
   if (groups.size() > 1) groups.pop_back();

@@ -78,6 +78,22 @@ TEST_F(RendererTest, GroupsAreDrawnWhole) {
   EXPECT_EQ(drawn, (std::vector{1, 3, 2, 4}));
 }
 
+TEST_F(RendererTest, AGroupOfAnEarlierFrameHasNoQueueOfItsOwn) {
+  GroupCommand group;
+  draw([&] { group.init(0); });
+  auto command = note(0, 1);
+  draw([&] {
+    renderer->addCommand(&group);
+    renderer->pushGroup(group.getQueueId());
+    renderer->addCommand(command.get());
+    addSquare(0, square(100, 100, 50, Color4B::GREEN));
+    renderer->popGroup();
+    renderer->popGroup();  // one too many
+  });
+  EXPECT_EQ(drawn, std::vector{1});
+  EXPECT_COLOR(Color4B::GREEN, pixel(120, 120));
+}
+
 TEST_F(RendererTest, TransparentCommandsComeLastFromTheHighestOrderDownWithDepthTest) {
   auto low = note(1, 1), high = note(2, 2), opaque = note(9, 3);
   low->setTransparent(true);
