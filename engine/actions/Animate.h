@@ -31,7 +31,7 @@ class Animate : public Created<Animate, ActionInterval> {
  private:
   void announce(const AnimationFrame& frame);
 
-  Part<Animation> animation;
+  Inner<Animation> animation;
   std::vector<float> starts;  // of each frame, as a share of one pass
   std::size_t next = 0;       // the first frame not yet shown in this pass
   unsigned passes = 0;        // begun after the first

@@ -48,7 +48,7 @@ class Sequence : public Created<Sequence, ActionInterval> {
   bool ready();
 
  private:
-  Part<FiniteTimeAction> actions[2];
+  Inner<FiniteTimeAction> actions[2];
   float split = 0;  // the share of the time that belongs to the first action
   int last = -1;    // the action updated last, -1 before the first
 };
@@ -71,7 +71,7 @@ class Spawn : public Created<Spawn, ActionInterval> {
   bool ready();
 
  private:
-  Part<FiniteTimeAction> first, second;
+  Inner<FiniteTimeAction> first, second;
 };
 
 // An instant action is run once less than asked for.
@@ -94,7 +94,7 @@ class Repeat : public Created<Repeat, ActionInterval> {
  private:
   float share() const;  // of the whole time, for one repetition
 
-  Part<FiniteTimeAction> inner;
+  Inner<FiniteTimeAction> inner;
   unsigned asked = 0, times = 0;  // as created; as performed
   unsigned total = 0;             // repetitions completed
   float boundary = 0;             // the time at which the current repetition ends
@@ -118,7 +118,7 @@ class RepeatForever : public Created<RepeatForever, ActionInterval> {
   bool ready() { return true; }  // the duration stays 0
 
  private:
-  Part<ActionInterval> inner;
+  Inner<ActionInterval> inner;
 };
 
 // Runs a copy of another action from its end to its start.
@@ -135,7 +135,7 @@ class ReverseTime : public Created<ReverseTime, ActionInterval> {
   bool ready();
 
  private:
-  Part<FiniteTimeAction> other;
+  Inner<FiniteTimeAction> other;
 };
 
 // Runs an action on a node of its own choice, whichever node it is started on.
@@ -156,7 +156,7 @@ class TargetedAction : public Created<TargetedAction, ActionInterval> {
 
  private:
   RefPtr<Node> forcedTarget;
-  Part<FiniteTimeAction> action;
+  Inner<FiniteTimeAction> action;
 };
 
 }  // namespace engine

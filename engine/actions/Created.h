@@ -8,25 +8,26 @@
 #pragma once
 #include <tuple>
 #include <type_traits>
+#include <utility>
 
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/scene/core/ActionInterval.h"
 
 namespace engine {
 
-// A field for a part of the action, such as the action that it repeats. No action is created without its parts, and a
+// A field for an object within the action, such as the action that it repeats. None is created without them, and a
 // clone gets clones of them. Objects that an action only knows, such as a node, are kept in a RefPtr and shared.
 template <class T>
-class Part : public RefPtr<T> {
+class Inner : public RefPtr<T> {
  public:
   using RefPtr<T>::RefPtr;
-  Part clone() const { return *this ? static_cast<T*>(this->get()->clone()) : nullptr; }
+  Inner clone() const { return *this ? static_cast<T*>(this->get()->clone()) : nullptr; }
 };
 
-// The reverse of a part; null when it has none.
+// The reverse of an inner action; null when it has none.
 template <class T>
-T* reversed(const Part<T>& part) {
-  return part ? dynamic_cast<T*>(part->reverse()) : nullptr;
+T* reversed(const Inner<T>& inner) {
+  return inner ? dynamic_cast<T*>(inner->reverse()) : nullptr;
 }
 
 // The target as a node of another kind; null when it is none, and then there is nothing to do.
@@ -44,7 +45,7 @@ class Created : public Base {
   }
 
  protected:
-  // A new action with these values in its fields, in their order; null when a part is missing.
+  // A new action with these values in its fields, in their order; null when an inner object is missing.
   template <class... Values>
   static Self* with(const Values&... values) {
     auto action = new Self;
@@ -82,16 +83,16 @@ class Created : public Base {
     return field;
   }
   template <class T>
-  static Part<T> copied(const Part<T>& part) {
-    return part.clone();
+  static Inner<T> copied(const Inner<T>& inner) {
+    return inner.clone();
   }
   template <class T>
   static bool present(const T&) {
     return true;
   }
   template <class T>
-  static bool present(const Part<T>& part) {
-    return part;
+  static bool present(const Inner<T>& inner) {
+    return inner;
   }
 };
 

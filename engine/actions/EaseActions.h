@@ -16,7 +16,7 @@ class ActionEase : public ActionInterval {
 
  protected:
   virtual float curve(float time) const { return time; }
-  Part<ActionInterval> inner;
+  Inner<ActionInterval> inner;
 };
 
 template <class Self, class Base = ActionEase>

@@ -23,7 +23,7 @@ class Speed : public Created<Speed, Action> {
   auto fields() { return std::tie(inner, speed); }
 
  private:
-  Part<ActionInterval> inner;
+  Inner<ActionInterval> inner;
   float speed = 0;
 };
 

@@ -23,7 +23,7 @@ class CardinalSplineTo : public Created<CardinalSplineTo, ActionInterval> {
   auto fields() { return std::tie(duration, points, tension); }
   bool ready() { return initWithDuration(duration, points, tension); }
 
-  Part<PointArray> points;
+  Inner<PointArray> points;
   float tension = 0;
   Vec2 previous;  // where this action last put the node
   Vec2 pushed;    // the sum of what others have moved it since the start
