@@ -1,0 +1,167 @@
+#include "engine/scene/offscreen/RenderTexture.h"
+
+#include <filesystem>
+
+#include "engine/director/Director.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/gl/gl.h"
+#include "engine/scene/core/Scene.h"
+#include "engine/scene/layer/LayerColor.h"
+#include "engine/scene/offscreen/ClippingNode.h"
+#include "engine/scene/sprite/Sprite.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+class RenderTextureTest : public EngineTest {
+ protected:
+  // A pixel of the picture, y up.
+  static Color4B at(RenderTexture* texture, int x, int y) {
+    auto image = RefPtr<Image>::adopt(texture->newImage(false));
+    const unsigned char* p = image->getData() + (y * image->getWidth() + x) * 4;
+    return {p[0], p[1], p[2], p[3]};
+  }
+  static LayerColor* patch(const Color4B& color, float x, float y, float size) {
+    auto* layer = LayerColor::create(color, size, size);
+    layer->setPosition(x, y);
+    return layer;
+  }
+  RefPtr<RenderTexture> texture = RenderTexture::create(100, 50);
+};
+
+}  // namespace
+
+TEST_F(RenderTextureTest, TakesInWhatIsVisitedAndShowsItInItsSprite) {
+  LayerColor* red = patch(Color4B::RED, 10, 0, 20);
+  scene->addChild(red);
+  scene->addChild(texture);
+  texture->setPosition(250, 225);
+  texture->beginWithClear(0, 0, 1, 1);
+  red->visit();
+  texture->end();
+  frame();
+  EXPECT_COLOR(Color4B::RED, at(texture, 11, 1));
+  EXPECT_COLOR(Color4B::RED, at(texture, 29, 19));
+  EXPECT_COLOR(Color4B::BLUE, at(texture, 31, 1));
+  EXPECT_COLOR(Color4B::RED, pixel(211, 201));  // upright on the screen, too
+  EXPECT_COLOR(Color4B::BLUE, pixel(211, 249));
+  EXPECT_COLOR(Color4B::RED, pixel(11, 1));  // and the node is where it was
+  EXPECT_COLOR(Color4B::BLACK, pixel(100, 100));
+}
+
+TEST_F(RenderTextureTest, PassesOfOneFrameKeepTheirValuesApart) {
+  RefPtr<RenderTexture> other = RenderTexture::create(100, 50);
+  texture->clear(1, 0, 0, 1);
+  texture->begin();
+  patch(Color4B::GREEN, 0, 0, 10)->visit();
+  other->beginWithClear(0, 0, 1, 1);  // in between
+  other->end();
+  patch(Color4B::WHITE, 20, 0, 10)->visit();
+  texture->end();
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, at(texture, 5, 5));
+  EXPECT_COLOR(Color4B::WHITE, at(texture, 25, 5));
+  EXPECT_COLOR(Color4B::RED, at(texture, 15, 5));
+  EXPECT_COLOR(Color4B::BLUE, at(other, 5, 5));
+  EXPECT_COLOR(Color4B::BLACK, pixel(5, 5));
+}
+
+TEST_F(RenderTextureTest, ABeginWithoutEndReachesNoFurtherThanItsFrame) {
+  texture->end();
+  texture->beginWithClear(0, 0, 1, 1);
+  frame();
+  scene->addChild(patch(Color4B::RED, 0, 0, 50));
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(5, 5));
+  EXPECT_COLOR(Color4B::BLUE, at(texture, 5, 5));
+}
+
+TEST_F(RenderTextureTest, WithAutoDrawItsChildrenAreInThePictureOnly) {
+  LayerColor* child = patch(Color4B::RED, 0, 0, 50);
+  texture->addChild(child);
+  texture->setClearFlags(GL_COLOR_BUFFER_BIT);
+  texture->setClearColor({0, 0, 1, 1});
+  scene->addChild(texture);
+  frame();
+  EXPECT_COLOR(Color4B::BLACK, pixel(5, 5));
+  texture->setAutoDraw(true);
+  texture->getSprite()->setPosition(250, 225);
+  for (float x : {0, 20}) {
+    child->setPositionX(x);
+    frame();
+    EXPECT_COLOR(Color4B::RED, pixel(205 + x, 205));
+    EXPECT_COLOR(Color4B::BLUE, pixel(295, 205));
+    EXPECT_COLOR(Color4B::BLACK, pixel(5, 5));
+  }
+}
+
+TEST_F(RenderTextureTest, APictureLargerThanTheWindowIsDrawnWhole) {
+  auto* large = RenderTexture::create(600, 400);
+  auto* sprite = Sprite::create();
+  sprite->setTextureRect(Rect(0, 0, 20, 20));
+  sprite->setPosition(580, 380);
+  large->addChild(sprite);
+  large->setAutoDraw(true);
+  scene->addChild(large);
+  frame();
+  EXPECT_COLOR(Color4B::WHITE, at(large, 580, 380));
+  EXPECT_COLOR(Color4B(0, 0, 0, 0), at(large, 550, 380));
+}
+
+TEST_F(RenderTextureTest, ClippingWithoutAStencilBufferPaintsNothingWhite) {
+  auto* clip = ClippingNode::create(patch(Color4B::WHITE, 0, 0, 10));
+  clip->addChild(patch(Color4B::RED, 0, 0, 20));
+  texture->beginWithClear(0, 0, 1, 1);
+  clip->visit();
+  texture->end();
+  frame();
+  EXPECT_COLOR(Color4B::BLUE, at(texture, 50, 30));
+}
+
+TEST_F(RenderTextureTest, SavesAreWrittenFromTheirPlaceInTheFrame) {
+  const std::string folder = FileUtils::getInstance()->getWritablePath();
+  std::vector<std::string> paths;
+  auto remember = [&](RenderTexture*, const std::string& path) { paths.push_back(path); };
+  texture->clear(1, 0, 0, 0.5f);
+  texture->saveToFile("first.PNG", true, remember);
+  texture->clear(0, 1, 0, 1);
+  texture->saveToFile("second.jpg", true, remember);
+  texture->saveToFile("no folder/third.png", true, remember);
+  EXPECT_TRUE(paths.empty());
+  frame();
+  EXPECT_EQ(paths, (std::vector{folder + "first.PNG", folder + "second.jpg", folder + "no folder/third.png"}));
+  Image first, second, third;
+  EXPECT_TRUE(first.initWithImageFile(paths[0]) && second.initWithImageFile(paths[1]));
+  EXPECT_FALSE(third.initWithImageFile(paths[2]));
+  EXPECT_TRUE(first.hasAlpha() && !second.hasAlpha());
+  EXPECT_NEAR(128, first.getData()[3], 2);
+  EXPECT_EQ(second.getWidth(), 100);
+  EXPECT_GT(second.getData()[1], 250);
+  std::filesystem::remove(paths[0]), std::filesystem::remove(paths[1]);
+}
+
+TEST_F(RenderTextureTest, SizesAndFormatsThatGLRefusesGiveNull) {
+  EXPECT_FALSE(RenderTexture::create(0, 10));
+  EXPECT_FALSE(RenderTexture::create(-5, 10));
+  EXPECT_FALSE(RenderTexture::create(1000000, 1000000));
+  EXPECT_FALSE(RenderTexture::create(10, 10, PixelFormat::A8));
+  EXPECT_FALSE(RenderTexture::create(10, 10, PixelFormat::RGBA8888, 12345));
+  auto empty = RefPtr<RenderTexture>::adopt(new RenderTexture);
+  empty->begin(), empty->end(), empty->clear(1, 1, 1, 1);
+  EXPECT_FALSE(empty->newImage());
+}
+
+TEST_F(RenderTextureTest, ThePictureHasThePixelsOfTheContentScale) {
+  director->setContentScaleFactor(2);
+  RefPtr<RenderTexture> fine = RenderTexture::create(100, 50);
+  fine->beginWithClear(0, 0, 0, 0);
+  patch(Color4B::RED, 50, 25, 50)->visit();
+  fine->end();
+  frame();
+  EXPECT_EQ(fine->getSprite()->getTexture()->getPixelsWide(), 200);
+  EXPECT_EQ(fine->getSprite()->getContentSize(), Size(100, 50));
+  EXPECT_COLOR(Color4B::RED, at(fine, 101, 51));
+  EXPECT_COLOR(Color4B(0, 0, 0, 0), at(fine, 98, 51));
+}

@@ -1,0 +1,57 @@
+#include "tests/support/ScriptTest.h"
+
+using namespace engine;
+
+namespace {
+
+class LayersTest : public ScriptTest {};
+
+}  // namespace
+
+// Scripts may compare the messages.
+TEST_F(LayersTest, FunctionsTakeTheFormsThatScriptsKnow) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"return cc.LayerColor:create({r=1, g=2, b=3, a=4}, 30, 40):getOpacity()", "4"},
+      {"cc.LayerColor:create({r=1, g=2, b=3, a=4}, 30)",
+       "cc.LayerColor:create has wrong number of arguments: 2, was expecting 1"},
+      {"local g = cc.LayerGradient:create({r=1, g=2, b=3, a=4}, {r=5, g=6, b=7, a=8}) g:setStartOpacity(300) "
+       "return g:getStartOpacity(), g:getEndColor().b, g:getVector().y",
+       "44 7 -1"},
+      {"cc.LayerGradient:create({})", "cc.LayerGradient:create has wrong number of arguments: 1, was expecting 3"},
+      {"return rawget(cc.LayerMultiplex, 'create') == nil", "true"},
+      {"return cc.ClippingNode:create(nil):hasContent()", "false"},
+      {"cc.ClippingNode:create('x')", "cc.ClippingNode:create has wrong number of arguments: 1, was expecting 0"},
+      {"return cc.ClippingRectangleNode:create({x=1, y=2, width=3, height=4}):getClippingRegion().height", "4"},
+      {"cc.DrawNode:create():drawRect({x=0, y=0}, {x=0, y=0}, {x=0, y=0}, {})",
+       "cc.DrawNode:drawRect has wrong number of arguments: 4, was expecting 3"},
+      {"return cc.RenderTexture:new():newImage()", "nil"},
+      {"cc.RenderTexture:create(10, 10):beginWithClear(1, 1, 1)",
+       "cc.RenderTexture:beginWithClear has wrong number of arguments: 3, was expecting 6"},
+      {"cc.RenderTexture:create(10, 10):saveToFile()",
+       "cc.RenderTexture:saveToFile has wrong number of arguments: 0, was expecting 1"},
+      {"cc.ParallaxNode:create():addChild(cc.Node:create(), 1)",
+       "cc.ParallaxNode:addChild has wrong number of arguments: 2, was expecting 4"},
+      {"return cc.AtlasNode:create('missing.png', 8, 8, 1), cc.MotionStreak:create(1, 1, 1, {}, 'missing.png')",
+       "nil nil"},
+  };
+  for (auto& [code, result] : cases) EXPECT_NE(run(code).find(result), std::string::npos) << code << "\n" << run(code);
+}
+
+TEST_F(LayersTest, AScriptDrawsAPictureOfItsNodes) {
+  run(R"(
+    local texture = cc.RenderTexture:create(200, 100, 2, 0x88F0)
+    local clip = cc.ClippingNode:create(cc.LayerColor:create({r=0, g=0, b=0, a=255}, 50, 100))
+    local shapes = cc.DrawNode:create()
+    shapes:drawSolidRect({x=0, y=0}, {x=200, y=50}, {r=1, g=0, b=0, a=1})
+    clip:addChild(shapes)
+    texture:beginWithClear(0, 0, 1, 1, 0, 0)
+    clip:visit()
+    texture:endToLua()
+    texture:setPosition(100, 50)
+    scene:addChild(texture)
+  )");
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(40, 40));
+  EXPECT_COLOR(Color4B::BLUE, pixel(60, 40));
+  EXPECT_COLOR(Color4B::BLUE, pixel(40, 60));
+}
