@@ -7,7 +7,8 @@
 class ScriptTest : public EngineTest {
  protected:
   ScriptTest();
-  std::string run(const std::string& code) { return scripts.run(code); }  // what it returns, or "error: …"
+  std::string run(const std::string& code) { return scripts.run(code); }      // what it returns
+  std::string error(const std::string& code) { return scripts.error(code); }  // the message that it ends with
 
   Scripts scripts;
 };

@@ -11,8 +11,8 @@ class Scripts {
   Scripts();
   ~Scripts();
 
-  // What the code returns, as texts with blanks between; after an error its message, and "error: " in front.
-  std::string run(const std::string& code);
+  std::string run(const std::string& code);    // what it returns, as texts with blanks between; expects no error
+  std::string error(const std::string& code);  // the message of the error that it expects
   // All that was logged since the last call, without the last line feed.
   std::string takeLog();
 
@@ -20,5 +20,6 @@ class Scripts {
   lua_State* state() const { return engine->getStack()->getState(); }
 
  private:
+  bool call(const std::string& code, std::string& answer);
   std::string logged;
 };

@@ -14,6 +14,7 @@ void bindEngine(lua_State* L) {
   bindSceneDraw(L);
   bindActions(L);
   bindGridActions(L);
+  bindScriptingHost(L);
 }
 
 }  // namespace engine::script

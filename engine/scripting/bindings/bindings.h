@@ -19,5 +19,6 @@ void bindGridActions(lua_State* L);
 void bindSceneOffscreen(lua_State* L);
 void bindSceneLayer(lua_State* L);
 void bindSceneDraw(lua_State* L);
+void bindScriptingHost(lua_State* L);
 
 }  // namespace engine::script

@@ -2,6 +2,7 @@
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/foundation/time/Timer.h"
 #include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -11,6 +12,17 @@ constexpr Row scheduler[] = {
     ctor<Scheduler>(),
     fn<&Scheduler::setTimeScale>("setTimeScale"),
     fn<&Scheduler::getTimeScale>("getTimeScale"),
+};
+
+// What Scheduler::scheduleScriptFunc answers is for unscheduleScriptEntry. A timer keeps its function until then.
+constexpr Row schedulerForScripts[] = {
+    own<[](Scheduler& self, Handler handler, Lax<float> interval, Lax<bool> paused) {
+      return self.scheduleScriptFunc(handler.newId(), interval, paused);
+    }>("scheduleScriptFunc", wrongCount[1], 3),
+    own<[](Scheduler& self, Lax<unsigned> entry) { self.unscheduleScriptEntry(entry); }>("unscheduleScriptEntry",
+                                                                                         wrongCount[1], 1),
+    own<[](Scheduler& self, Lax<bool> paused) { self.setScriptEntryPause(paused); }>("setScriptEntryPause",
+                                                                                     wrongCount[1], 1),
 };
 
 constexpr Row timer[] = {
@@ -23,6 +35,7 @@ constexpr Row timer[] = {
 
 void bindFoundationTime(lua_State* L) {
   bindClass<Scheduler>(L, "cc.Scheduler", "cc.Ref", scheduler);
+  addRows(L, typeOf<Scheduler>, schedulerForScripts);
   bindClass<Timer>(L, "cc.Timer", "cc.Ref", timer);
 }
 

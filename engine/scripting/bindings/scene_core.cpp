@@ -21,6 +21,7 @@
 #include "engine/scene/core/SpotLight.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/renderer.h"
+#include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -165,6 +166,37 @@ constexpr Row node[] = {
     st<&Node::create>("create"),
 };
 
+// Forms that scripts have instead of the engine's, and handlers.
+constexpr Row nodeForScripts[] = {
+    own<with<[](Node& self, Any, Any) { return std::tuple(self.getPositionX(), self.getPositionY()); }, none, none>>(
+        "getPosition", wrongCount[8], 0),
+    own<&Node::setContentSize,
+        [](Node& self, float width, float height) {
+          self.setContentSize({width, height});
+        }>("setContentSize", wrongCount[2], 1),
+    own<&Node::setAnchorPoint,
+        [](Node& self, float x, float y) {
+          self.setAnchorPoint({x, y});
+        }>("setAnchorPoint", wrongCount[2], 1),
+    over<as<void(const AffineTransform&)>(&Node::setAdditionalTransform),
+         [](Node& self, const Mat4& transform) { self.setAdditionalTransform(&transform); }>("setAdditionalTransform",
+                                                                                             1),
+    own<[](Node& self, const std::string& name, Handler visit) {
+      self.enumerateChildren(name, [&](Node* child) { return visit(child) != 0; });
+    }>("enumerateChildren", wrongCount[2], 2)
+        .says("enumerateChildren"),
+
+    own<[](Node& self, Handler handler) {
+      ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType::NODE);
+    }>("registerScriptHandler", wrongCount[1], 1),
+    own<[](Node& self) { ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&self, HandlerType::NODE); }>(
+        "unregisterScriptHandler", wrongCount[1], 0),
+    own<[](Node& self, Handler handler, int priority) {
+      self.scheduleUpdateWithPriorityLua(handler.newId(), priority);
+    }>("scheduleUpdateWithPriorityLua", wrongCount[1], 2),
+    own<&Node::unscheduleUpdate>("unscheduleUpdate", wrongCount[1], 0),
+};
+
 constexpr Row scene[] = {
     fn<&Scene::render>("render"),
     st<&Scene::createWithSize>("createWithSize"),
@@ -295,6 +327,7 @@ constexpr Row ambientLight[] = {
 
 void bindSceneCore(lua_State* L) {
   bindClass<Node>(L, "cc.Node", "cc.Ref", node);
+  addRows(L, typeOf<Node>, nodeForScripts);
   bindClass<Scene>(L, "cc.Scene", "cc.Node", scene);
   bindClass<Action>(L, "cc.Action", "cc.Ref", action);
   bindClass<FiniteTimeAction>(L, "cc.FiniteTimeAction", "cc.Action", finiteTimeAction);

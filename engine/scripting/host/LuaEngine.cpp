@@ -3,6 +3,7 @@
 #include "engine/foundation/events/EventAcceleration.h"
 #include "engine/foundation/events/Touch.h"
 #include "engine/scene/core/Node.h"
+#include "engine/scripting/host/LuaTouchEventManager.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
 
@@ -37,6 +38,7 @@ LuaEngine* LuaEngine::create() {
 LuaEngine* LuaEngine::getInstance() { return instance; }
 
 LuaEngine::~LuaEngine() {
+  LuaTouchEventManager::destroyInstance();
   ScriptHandlerMgr::destroyInstance();
   instance = nullptr;
 }
@@ -46,6 +48,7 @@ LuaEngine::~LuaEngine() {
 void LuaEngine::removeScriptObject(Ref* object) {
   script::ended(*object);
   ScriptHandlerMgr::getInstance()->removeObjectAllHandlers(object);
+  if (LuaTouchEventManager::hasInstance()) LuaTouchEventManager::getInstance()->remove(object);
 }
 void LuaEngine::forgetObject(void* object) { script::forget(object); }
 void LuaEngine::removeScriptHandler(int handler) { script::dropFunction(handler); }

@@ -9,7 +9,6 @@
 #include "engine/foundation/text/ZipFile.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scripting/bindings/bindings.h"
-#include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/host/bridge.h"
 #include "engine/scripting/host/cipher.h"
 #include "engine/scripting/host/modules.h"
@@ -58,7 +57,6 @@ bool LuaStack::init() {
 
   script::attach(state);
   script::bindEngine(state);
-  script::bindScriptHandlerMgr(state);
   openClassMethodBridge(state);
   addLoader(findModule);
   return true;

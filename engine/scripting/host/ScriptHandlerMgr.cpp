@@ -2,14 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/foundation/base/numbers.h"
-#include "engine/scripting/runtime/bind.h"
-
-template <>
-struct engine::script::TopOf<engine::ScriptHandlerMgr> {
-  using type = ScriptHandlerMgr;
-};
-
 namespace engine {
 
 void ScriptHandlerMgr::registerScriptHandler(Ref* object, const script::Handler& handler, HandlerType kind) {
@@ -49,30 +41,4 @@ void ScriptHandlerMgr::copyHandlers(const Ref* from, Ref* to) {
   for (const Entry& entry : std::vector<Entry>(found->second)) registerScriptHandler(to, entry.handler, entry.kind);
 }
 
-// ---- For scripts --------------------------------------------------------------------------------------
-
-namespace script {
-namespace {
-
-constexpr Row handlerManager[] = {
-    told<&ScriptHandlerMgr::getInstance>("getInstance"),
-    told<[](ScriptHandlerMgr& self, Ref* object, Handler handler, double kind) {
-      self.registerScriptHandler(object, handler, HandlerType(toInt(kind)));
-      return kind;
-    }>("registerScriptHandler"),
-    told<[](ScriptHandlerMgr& self, Ref* object, double kind) {
-      self.unregisterScriptHandler(object, HandlerType(toInt(kind)));
-      return kind;
-    }>("unregisterScriptHandler"),
-    told<[](ScriptHandlerMgr& self, Ref* object) {
-      self.removeObjectAllHandlers(object);
-      return object;
-    }>("removeObjectAllHandlers"),
-};
-
-}  // namespace
-
-void bindScriptHandlerMgr(lua_State* L) { bindClass<ScriptHandlerMgr>(L, "ScriptHandlerMgr", "", handlerManager); }
-
-}  // namespace script
 }  // namespace engine

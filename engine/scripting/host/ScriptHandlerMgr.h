@@ -92,8 +92,4 @@ class ScriptHandlerMgr : public Singleton<ScriptHandlerMgr> {
   int nextCustomType = int(HandlerType::FIRST_CUSTOM);
 };
 
-namespace script {
-void bindScriptHandlerMgr(lua_State* L);
-}
-
 }  // namespace engine

@@ -28,25 +28,50 @@ struct Form {
   int least, most;          // argument counts
 };
 
-struct Nil {};  // in place of an object whose class scripts do not have
-template <>
-struct Conv<Nil> {
-  static bool read(lua_State* L, int index, Nil&) { return lua_isnil(L, index); }
-  static void push(lua_State* L, Nil) { lua_pushnil(L); }
-};
+// ---- Parameters beside the C++ types --------------------------------------------------------------------
+
 struct Any {};  // an argument that is counted, not examined
-struct Rest {
+struct Nil {};  // in place of an object whose class scripts do not have
+struct Rest {   // this argument and all that follow, perhaps none: values first to last
   lua_State* L;
   int first, last;
-};  // this argument and all that follow: values first to last
+};
+struct Some : Rest {};  // the same, but one at least
+
+template <class T>
+struct Lax {  // takes whatever comes: what is no number is 0, what is no text is empty, what is not nil or false is
+              // true
+  T value;
+  operator const T&() const { return value; }
+};
+
 template <>
 struct Conv<Any> {
   static bool read(lua_State*, int, Any&) { return true; }
 };
 template <>
+struct Conv<Nil> {
+  static bool read(lua_State* L, int index, Nil&) { return lua_isnil(L, index); }
+  static void push(lua_State* L, Nil) { lua_pushnil(L); }
+};
+template <>
 struct Conv<Rest> {
   static bool read(lua_State* L, int index, Rest& to) { return to = {L, index, lua_gettop(L)}, true; }
 };
+template <>
+struct Conv<Some> : Conv<Rest> {};
+template <class T>
+struct Conv<Lax<T>> {
+  static bool read(lua_State* L, int index, Lax<T>& to) {
+    if constexpr (std::is_same_v<T, bool>)
+      to.value = lua_toboolean(L, index);
+    else if (!Conv<T>::read(L, index, to.value))
+      to.value = T{};
+    return true;
+  }
+};
+
+// ---- Results --------------------------------------------------------------------------------------------
 
 template <class T>
 constexpr bool severalResults = false;  // then push answers how many
@@ -142,11 +167,12 @@ class Caller {
       return F(*fromTop<C>(call.self()), static_cast<A&&>(a)...);
   }
 
-  static constexpr bool open = (std::is_same_v<A, Rest> || ...);
+  static constexpr bool open = (std::is_base_of_v<Rest, A> || ...);
+  static constexpr int needed = size - int((std::is_same_v<A, Rest> + ... + 0));
 
  public:
   template <Care Way, auto F, auto... Last>
-  static constexpr Form form{run<Way, F, Last...>, size - open - int(sizeof...(Last)), open ? INT_MAX : size};
+  static constexpr Form form{run<Way, F, Last...>, needed - int(sizeof...(Last)), open ? INT_MAX : size};
 
   static const char* kind(int argument) {
     const char* kinds[] = {kindOf<std::decay_t<A>>()..., "[no object]"};

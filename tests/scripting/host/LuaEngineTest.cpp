@@ -115,9 +115,9 @@ TEST_F(LuaEngineTest, ScriptsRegisterHandlersByKind) {
   ScriptEngineManager::sendNodeEvent(node, NODE_ENTER);
   EXPECT_EQ("", heard());
   EXPECT_EQ(
-      "error: test:1: error in function 'registerScriptHandler'.\n     argument #3 is 'number'; '[not function]' "
+      "test:1: error in function 'registerScriptHandler'.\n     argument #3 is 'number'; '[not function]' "
       "expected.\n",
-      scripts.run("manager:registerScriptHandler(node, 5, 0)"));
+      scripts.error("manager:registerScriptHandler(node, 5, 0)"));
 }
 
 TEST_F(LuaEngineTest, CustomKindsAreNeverSharedAndCopiesOutliveTheirOriginal) {

@@ -64,18 +64,18 @@ TEST_F(LuaStackTest, PrintIsSilentAndReleasePrintLogsOneLine) {
 
 TEST_F(LuaStackTest, ModulesAreFoundInTheFoldersOfThePath) {
   EXPECT_EQ("a b", scripts.run("return require('deep.module'), require('other.lua')"));
-  EXPECT_NE(std::string::npos, scripts.run("require('inner')").find("module 'inner' not found"));
+  EXPECT_NE(std::string::npos, scripts.error("require('inner')").find("module 'inner' not found"));
   stack->addSearchPath("deep");
   EXPECT_EQ("inner", scripts.run("return require('inner')"));
   EXPECT_EQ("./?.lua;deep/?.lua", scripts.run("return package.path"));
   EXPECT_EQ("preloaded",
             scripts.run("package.preload.other = function() return 'preloaded' end return require 'other'"));
   scripts.run("package.path = nil");
-  EXPECT_EQ("error: ", scripts.run("require('another')").substr(0, 7));
+  EXPECT_NE("", scripts.error("require('another')"));
 }
 
 TEST_F(LuaStackTest, AModuleThatIsNoLuaIsAnErrorWithItsFile) {
-  const std::string error = scripts.run("require('broken')");
+  const std::string error = scripts.error("require('broken')");
   EXPECT_NE(error.npos, error.find("error loading module 'broken' from file 'broken.lua'")) << error;
   EXPECT_EQ(error.npos, error.find("not found")) << error;
 }
