@@ -108,6 +108,20 @@ void* Call::self() const {
 void addRows(lua_State* L, const Type& type, std::span<const Row> rows) {
   if (type.name) lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions), add(L, type, rows, enter);
 }
+void addProperties(lua_State* L, Type& type, std::span<const Property> properties) {
+  if (!type.name) return;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions);
+  const int functions = lua_gettop(L);
+  for (const auto& [kind, row] : {std::pair(".get", &Property::get), std::pair(".set", &Property::set)}) {
+    lua_newtable(L);
+    for (const Property& property : properties)
+      if (!(property.*row).forms.empty()) lua_pushvalue(L, -1), add(L, type, {&(property.*row), 1}, enter);
+    lua_pushstring(L, kind), lua_insert(L, -2), lua_rawset(L, functions);
+  }
+  lua_pop(L, 1);
+  showProperties(L, type);
+}
+
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows) { bindFunctions(L, name, rows, 0, enter); }
 void bindPlain(lua_State* L, const char* name, std::span<const Row> rows) {
   bindFunctions(L, name, rows, plainDepth, enterPlain);

@@ -104,10 +104,25 @@ constexpr Row stOver(const char* name, int expected) {  // several static functi
   return {name, forms<F...>, expected, wrongCount[3], Row::AsCount};
 }
 
+template <class T>
+struct Owned {  // an object without count that ends with its userdata
+  T* object;
+};
+template <class T>
+struct Conv<Owned<T>> {
+  static void push(lua_State* L, const Owned<T>& value) {
+    typeOf<T>.destroy = [](void* object) { delete fromTop<T>(object); };
+    Conv<T*>::push(L, value.object), takeOwnership(L);
+  }
+};
+
 template <class T, class... A>
-T* construct(A... a) {
+auto construct(A... a) {
   auto object = new T(static_cast<A&&>(a)...);
-  return object->autorelease(), object;
+  if constexpr (std::is_base_of_v<Ref, T>)
+    return object->autorelease(), object;
+  else
+    return Owned<T>{object};
 }
 template <class T, class... A>
 constexpr Row ctor() {  // new: ctor<EventKeyboard, KeyCode, bool>()
@@ -129,9 +144,36 @@ constexpr Row before(const char* name) {
   return {name, forms<F...>, 0, "", Row::HandedOn};
 }
 
+// ---- Properties: object.name reads, object.name = value writes ------------------------------------------
+
+struct Property {
+  Row get, set;  // without forms: scripts cannot write it, and store a field of their own instead
+};
+template <auto Field>
+struct FieldOf;
+template <class C, class V, V C::*Field>
+struct FieldOf<Field> {
+  static V get(C& self) { return self.*Field; }
+  static void set(C& self, const V& value) { self.*Field = value; }
+};
+
+template <auto Field>  // var<&AudioProfile::maxInstances>("maxInstances")
+constexpr Property var(const char* name) {
+  return {fn<&FieldOf<Field>::get>(name), fn<&FieldOf<Field>::set>(name)};
+}
+template <auto Get>  // computed<&XMLHttpRequest::getStatus>("status"), and with a second function to write it
+constexpr Property computed(const char* name) {
+  return {fn<Get>(name), {name, {}, 0, "", Row::Silent}};
+}
+template <auto Get, auto Set>
+constexpr Property computed(const char* name) {
+  return {fn<Get>(name), fn<Set>(name)};
+}
+
 // ---- Binding ------------------------------------------------------------------------------------------
 
-void addRows(lua_State* L, const Type& type, std::span<const Row> rows);    // to a class; nothing if it is not bound
+void addRows(lua_State* L, const Type& type, std::span<const Row> rows);  // to a class; nothing if it is not bound
+void addProperties(lua_State* L, Type& type, std::span<const Property> properties);  // before derived classes are bound
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows);  // cc.utils:findChildren(node, "name")
 void bindPlain(lua_State* L, const char* name, std::span<const Row> rows);  // gl.clear(0); "" for global functions
 

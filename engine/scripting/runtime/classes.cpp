@@ -94,6 +94,37 @@ int assign(lua_State* L) {  // to a class, or the first field of an object
   return writeField(L);
 }
 
+// ---- Properties: fields of objects that native functions read and write -------------------------------
+
+bool pushAccessor(lua_State* L, const Type& type, const char* kind) {  // of the key at 2; kind: ".get" or ".set"
+  for (int depth = type.depth; depth >= 0; --depth) {
+    lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
+    lua_pushstring(L, kind), lua_rawget(L, -2);
+    if (pushRaw(L, lua_gettop(L), 2)) return true;
+  }
+  return false;
+}
+int readProperty(lua_State* L) {  // upvalue 1: the functions, or what reads fields
+  const Box* box = toBox(L, 1);
+  lua_pushvalue(L, lua_upvalueindex(1));
+  if (lua_isfunction(L, -1))
+    lua_pushvalue(L, 1), lua_pushvalue(L, 2), lua_call(L, 2, 1);
+  else
+    lua_pushvalue(L, 2), lua_gettable(L, -2);
+  if (lua_isnil(L, -1) && box && pushAccessor(L, *box->type, ".get")) lua_pushvalue(L, 1), lua_call(L, 1, 1);
+  return 1;
+}
+int writeProperty(lua_State* L) {  // upvalue 1: what writes fields
+  const Box* box = toBox(L, 1);
+  if (box && pushAccessor(L, *box->type, ".set")) {
+    lua_pushvalue(L, 1), lua_pushvalue(L, 3), lua_call(L, 2, 0);
+    return 0;
+  }
+  lua_settop(L, 3);
+  lua_pushvalue(L, lua_upvalueindex(1)), lua_insert(L, 1);
+  return lua_call(L, 3, 0), 0;
+}
+
 // ---- Other events -------------------------------------------------------------------------------------
 
 int call(lua_State* L) {  // CCPoint(3, 4)
@@ -108,7 +139,7 @@ int call(lua_State* L) {  // CCPoint(3, 4)
 int calculate(lua_State* L) { return luaL_error(L, "Attempt to perform operation on an invalid operand"); }
 int collect(lua_State* L) {
   const Box* box = toBox(L, 1);
-  if (box && box->object && box->owned) box->type->destroy(box->object);
+  if (box && box->object && box->owned && box->type->destroy) box->type->destroy(box->object);
   return 0;
 }
 
@@ -135,7 +166,7 @@ int objectMetatable(lua_State* L, const Type& type, lua_CFunction assignment) {
   makeMetatable(L, type, assignment, type.functions);
   setFunction(L, "__call", call);
   for (const char* event : {"__add", "__sub", "__mul", "__div", "__lt", "__le"}) setFunction(L, event, calculate);
-  if (type.destroy && !type.fits) setFunction(L, "__gc", collect);
+  if (!type.fits) setFunction(L, "__gc", collect);
   return luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
@@ -151,6 +182,7 @@ void declare(lua_State* L, Type& type, const std::type_info& actual, const char*
   const Type* parent = *base ? typeNamed(base) : nullptr;
   if (*base && !parent) luaL_error(L, "%s is declared before its base %s", name, base);
   type.name = name;
+  type.hasProperties = false;
   type.depth = parent ? parent->depth + 1 : 0;
   if (parent) std::copy_n(parent->line, type.depth, type.line);
   type.line[type.depth] = &type;
@@ -165,6 +197,8 @@ void declare(lua_State* L, Type& type, const std::type_info& actual, const char*
   lua_pushvalue(L, -1), type.metatable = objectMetatable(L, type, assign);
   lua_pushcclosure(L, readField, 1), type.metatableWithFields = objectMetatable(L, type, writeField);
 
+  if (parent && parent->hasProperties) showProperties(L, type);
+
   const char* dot = std::strchr(name, '.');  // "cc.Node": field Node of the global table cc
   if (dot)
     luaL_findtable(L, LUA_GLOBALSINDEX, std::string(name, dot).c_str(), 1);
@@ -174,6 +208,17 @@ void declare(lua_State* L, Type& type, const std::type_info& actual, const char*
   lua_pushboolean(L, true), lua_setfield(L, -2, ".isclass");
   lua_rawgeti(L, LUA_REGISTRYINDEX, type.metatable), lua_setmetatable(L, -2);
   lua_setfield(L, -2, dot ? dot + 1 : name), lua_pop(L, 1);
+}
+
+void showProperties(lua_State* L, Type& type) {
+  if (type.hasProperties) return;
+  type.hasProperties = true;
+  for (const int metatable : {type.metatable, type.metatableWithFields}) {
+    lua_rawgeti(L, LUA_REGISTRYINDEX, metatable);
+    lua_getfield(L, -1, "__index"), lua_pushcclosure(L, readProperty, 1), lua_setfield(L, -2, "__index");
+    lua_getfield(L, -1, "__newindex"), lua_pushcclosure(L, writeProperty, 1), lua_setfield(L, -2, "__newindex");
+    lua_pop(L, 1);
+  }
 }
 
 void setMetatable(lua_State* L, int index) {

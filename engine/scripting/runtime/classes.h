@@ -12,6 +12,8 @@ void openModule(lua_State* L);   // tolua, in tolua.cpp
 // Makes the tables of a class. Expects its base, if there is one, to be declared.
 void declare(lua_State* L, Type& type, const std::type_info& actual, const char* name, const char* base);
 
+void showProperties(lua_State* L, Type& type);  // its functions hold the tables ".get" and ".set"
+
 template <class T>
 bool fits(Ref& object) {
   return std::is_same_v<T, Ref> || dynamic_cast<T*>(&object);

@@ -115,6 +115,10 @@ void forget(const void* object) {
   lua_pop(L, 2);
 }
 
+void takeOwnership(lua_State* L) {
+  if (Box* box = toBox(L, -1)) box->owned = true;
+}
+
 void retain(Ref& object) {
   if (Box* box = boxOf(object)) ++box->references, object.retain();
 }

@@ -15,7 +15,8 @@ struct Type {                  // a script class
   int depth = 0;
   const Type* line[16] = {};         // the ancestors and, at `depth`, the class: "is a" is one comparison
   bool (*fits)(Ref&) = nullptr;      // whether an object has the C++ class; null for classes without count
-  void (*destroy)(void*) = nullptr;  // ends an object that scripts own; most classes have none
+  void (*destroy)(void*) = nullptr;  // ends an object that scripts own; null for all that are counted
+  bool hasProperties = false;        // see classes.cpp
   int functions = 0, metatable = 0, metatableWithFields = 0;  // registry references, see classes.cpp
 
   bool is(const Type& other) const { return line[other.depth] == &other; }
@@ -76,7 +77,8 @@ unsigned getReferenceCount(Ref& object);  // without the one that a running call
 
 void give(Ref& object);  // hands the caller's reference over to scripts
 
-void ended(Ref& object);          // Ref reports its end through the script engine
-void forget(const void* object);  // and whoever ends an object without count says so here
+void ended(Ref& object);           // Ref reports its end through the script engine
+void takeOwnership(lua_State* L);  // the uncounted object on top ends with its userdata
+void forget(const void* object);   // and whoever ends an object without count says so here
 
 }  // namespace engine::script

@@ -254,10 +254,18 @@ case "an object that is not counted is kept weakly and ends with notice"(functio
   eq(cc.Settings:getInstance():getInteger("a"), 0) cc.Settings:destroyInstance()
 end)
 
-case "only an owned object of a class that can destroy ends with its value"(function()
-  local a, b = Point:create(), Point:create() eq(a:getX(), 3) eq(pointCount(), 2) tolua.takeownership(a) a.x = 1
+case "only an owned object of a class without count ends with its value"(function()
+  local a, b = Point:new(3, 4), Point:new(5, 6) eq(a:getX(), 3) eq(pointCount(), 2) a.own = 1
   a = nil collectgarbage() collectgarbage() eq(pointCount(), 1)
-  tolua.takeownership(b) b = nil collectgarbage() eq(pointCount(), 0)
+  local kept = Point:create() b = nil collectgarbage() eq(pointCount(), 1) tolua.takeownership(kept)
+  kept = nil collectgarbage() eq(pointCount(), 0)
+end)
+
+case "properties reach the object"(function()
+  local point = Point:new(3, 4) eq(point.x, 3) point.x = 5 eq(point:getX(), 5) eq(point.sum, 9) eq(point.z, nil)
+  point.z = 1 eq(point.z, 1) point.y = 6 eq(point.sum, 11) eq(point.x, 5) eq(tolua.getpeer(point).y, nil)
+  assert(fails(function() point.x = "text" end):find "invalid arguments") eq(Point.x, nil)
+  Point.getX = function() return "own" end eq(point:getX(), "own")
 end)
 
 case "lists leave out what does not fit"(function()

@@ -42,8 +42,8 @@ TEST_F(ScriptActions, CurvesTakeTheirPointsFromTables) {
     bezier:update(1)
     return tolua.type(bezier), count(cc.BezierBy:create(1, {a, b})), tolua.type(spline), #spline:getPoints(),
         node:getPositionX())"));
-  EXPECT_EQ("error: test:1: cc.CatmullRomBy:create has wrong number of arguments: 2, was expecting 2\n",
-            run("return cc.CatmullRomBy:create(1, {})"));
+  EXPECT_EQ("test:1: cc.CatmullRomBy:create has wrong number of arguments: 2, was expecting 2\n",
+            error("return cc.CatmullRomBy:create(1, {})"));
   EXPECT_EQ("true false", run(R"(
     local spline = cc.CardinalSplineTo:new()
     return spline:initWithDuration(1, {{x = 0, y = 0}, {x = 1, y = 1}}, 0), spline:initWithDuration(1, {}, 0))"));
@@ -73,7 +73,7 @@ TEST_F(ScriptActions, WrongArgumentsAreNamed) {
       {"cc.CallFunc:create(print, 1, 2)", "cc.CallFunc:create has wrong number of arguments: 3, was expecting 1\n"},
   };
   for (auto& [code, message] : cases)
-    EXPECT_EQ("error: test:1: " + std::string(message), run("return " + std::string(code))) << code;
+    EXPECT_EQ("test:1: " + std::string(message), error("return " + std::string(code))) << code;
 }
 
 TEST_F(ScriptActions, GridEffectsRunOnAGridNode) {

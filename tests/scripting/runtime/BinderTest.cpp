@@ -43,10 +43,12 @@ struct Probe : Ref {  // calls back, throws, and gives back what it was given
   Given<toys::Node> newNode() { return {new toys::Node}; }
 };
 struct Unbound : Ref {};
+int points = 0;
 struct Point {  // a class whose objects scripts can own
+  Point(float x, float y) : x(x), y(y) { ++points; }
+  ~Point() { --points; }
   float x, y;
 };
-int points = 0;
 }  // namespace
 template <>
 struct engine::script::TopOf<Point> {
@@ -162,10 +164,14 @@ constexpr Row utils[] = {own<sum>("add", wrongCount[1], 2)};
 constexpr Row globals[] = {own<[](double a) { return 2 * a; }>("global", wrongCount[1], 1)};
 constexpr Row probeAgain[] = {before<[](Probe&, double only) { return 2 * only; }>("texts")};
 constexpr Row point[] = {
+    ctor<Point, float, float>(),
     fn<[](Point& point) { return point.x; }>("getX"),
-    st<[] {
-      return ++points, new Point{3, 4};
-    }>("create"),
+    st<[] { return new Point(3, 4); }>("create"),
+};
+constexpr Property pointProperties[] = {
+    var<&Point::x>("x"),
+    var<&Point::y>("y"),
+    computed<[](Point& point) { return point.x + point.y; }>("sum"),
 };
 
 // ---- The state of a case ------------------------------------------------------------------------------
@@ -221,8 +227,8 @@ class BinderTest : public testing::Test {
     bindClass<Probe>(L, "cc.Probe", "cc.Ref", probe);
     addRows(L, typeOf<Probe>, probeAgain);
     addRows(L, typeOf<Unbound>, probeAgain);  // a class that is not there is passed over
-    typeOf<Point>.destroy = [](void* point) { --points, delete static_cast<Point*>(point); };
     bindClass<Point>(L, "Point", "", point);
+    addProperties(L, typeOf<Point>, pointProperties);
     bindPlain(L, "plain", plainRows), bindTable(L, "cc.utils", utils), bindPlain(L, "", globals);
 
     lua_register(L, "endFrame", endFrameFromScript);
