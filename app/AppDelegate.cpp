@@ -17,10 +17,7 @@ void AppDelegate::initGLContextAttrs() { GLView::setGLContextAttrs({8, 8, 8, 8, 
 
 bool AppDelegate::applicationDidFinishLaunching() {
   auto director = Director::getInstance();
-  if (!director->getOpenGLView()) {
-    initGLContextAttrs();
-    director->setOpenGLView(GLViewImpl::createWithRect(config.name, {{}, config.size}));
-  }
+  if (!director->getOpenGLView()) director->setOpenGLView(GLViewImpl::createWithRect(config.name, {{}, config.size}));
   startScripts();
   const auto stack = LuaEngine::getInstance()->getStack();
   if (stack->hasModule("main"))

@@ -58,7 +58,7 @@ bool LaunchConfig::readArguments(int count, char** arguments) {
     if (option == "--size") good = parseSize(value, size);
     if (option == "--frames") good = parse(value, frames.emplace()) && !*value;
     if (option == "--step") good = parse(value, step.emplace()) && !*value;
-    if (option == "--capture") good = !(capture = value).empty();
+    if (option == "--capture") good = !(capture = *value ? std::filesystem::absolute(value) : "").empty();
     if (!good) return complain(usage);
   }
   if (folder.empty()) folder = SAMPLE_GAME;
