@@ -6,12 +6,18 @@
 //   … visit the children …
 //   renderer->popGroup();
 #pragma once
+#include <limits>
+
 #include "engine/renderer/queue/RenderCommand.h"
 
 namespace engine {
 
 class GroupCommand : public RenderCommand {
  public:
+  // Global orders for commands that set the group up and take it down: around all others in it.
+  static constexpr float FIRST = -std::numeric_limits<float>::infinity();
+  static constexpr float LAST = std::numeric_limits<float>::infinity();
+
   GroupCommand() : RenderCommand(Type::GROUP) {}
   void init(float globalOrder);  // takes an empty queue, which is the group's until the next rendering ends
   int getQueueId() const { return queueId; }

@@ -23,14 +23,14 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   renderer->addCommand(&group);
   renderer->pushGroup(group.getQueueId());
   if (drawn) {
-    beginCommand.init(globalZOrder);
+    beginCommand.init(GroupCommand::FIRST);
     beginCommand.func = [this] { drawn->beforeDraw(); };
     renderer->addCommand(&beginCommand);
   }
   if (target) target->visit(renderer, modelViewTransform, flags);
   Node::visit(renderer, parentTransform, flags);
   if (drawn) {
-    endCommand.init(globalZOrder);
+    endCommand.init(GroupCommand::LAST);
     endCommand.func = [this] { drawn->afterDraw(this); };
     renderer->addCommand(&endCommand);
   }

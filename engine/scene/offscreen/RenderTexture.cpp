@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 #include <cstring>
-#include <limits>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
@@ -28,7 +27,6 @@ using Stack = Director::MatrixStackType;
 constexpr auto sized = [](RenderTexture* texture, const auto&... arguments) {
   return texture->initWithWidthAndHeight(arguments...);
 };
-constexpr float first = -std::numeric_limits<float>::infinity(), last = -first;  // whatever order the drawn nodes have
 
 // How the window shows the scene, whichever camera is at work.
 Mat4 windowProjection() {
@@ -173,7 +171,7 @@ void RenderTexture::begin() {
   renderer->addCommand(&pass->group);
   renderer->pushGroup(pass->group.getQueueId());
 
-  pass->begin.init(first);
+  pass->begin.init(GroupCommand::FIRST);
   pass->begin.func = [this, pass] {
     Director* director = Director::getInstance();
     pass->outerProjection = director->getMatrix(Stack::PROJECTION);
@@ -185,7 +183,7 @@ void RenderTexture::begin() {
   renderer->addCommand(&pass->begin);
 
   // Queued already, so that a script which forgets to end doesn't lead everything else into the texture.
-  pass->end.init(last);
+  pass->end.init(GroupCommand::LAST);
   pass->end.func = [pass] {
     Director* director = Director::getInstance();
     pass->target.leave();
@@ -210,7 +208,7 @@ void RenderTexture::queueClear(const ClearValues& values) {
   if (openPasses.empty() || !values.flags) return;
   Pass* pass = openPasses.back();
   pass->clearValues = values;
-  pass->clear.init(first);
+  pass->clear.init(GroupCommand::FIRST);
   pass->clear.func = [pass] {
     const auto& [flags, color, depth, stencil] = pass->clearValues;
     DrawTarget::clear(flags, color, depth, stencil);

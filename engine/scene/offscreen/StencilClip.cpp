@@ -1,6 +1,5 @@
 #include "engine/scene/offscreen/StencilClip.h"
 
-#include <limits>
 #include <utility>
 #include <vector>
 
@@ -15,8 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr int mostLayers = 8;                                                    // the bits of the stencil buffer
-constexpr float first = -std::numeric_limits<float>::infinity(), last = -first;  // whatever order the content has
+constexpr int mostLayers = 8;  // the bits of the stencil buffer
 
 StencilClip::State current;
 std::vector<StencilClip::State> outer;  // those that open passes have replaced
@@ -75,7 +73,8 @@ void openLayer(bool inverted, float alphaThreshold) {
   fillStencil();
   state.failOperation = inverted ? GL_ZERO : GL_REPLACE;
   StencilClip::replaceState(state);
-  if (alphaThreshold < 1) setAlphaThreshold(alphaThreshold);
+  // A stencil that was tested once keeps the program; then nothing may fail any more.
+  setAlphaThreshold(alphaThreshold < 1 ? alphaThreshold : -1);
 }
 
 void showContent() {
@@ -118,15 +117,15 @@ void StencilClip::begin(Renderer* renderer, float globalOrder, Node* stencil, co
   renderer->addCommand(&group);
   renderer->pushGroup(group.getQueueId());
 
-  beforeStencil.init(first);
+  beforeStencil.init(GroupCommand::FIRST);
   beforeStencil.func = [inverted = inverted, threshold = alphaThreshold] { openLayer(inverted, threshold); };
   renderer->addCommand(&beforeStencil);
   // Queued at once: then the pass ends even if its content is broken off.
-  afterContent.init(last);
+  afterContent.init(GroupCommand::LAST);
   afterContent.func = closeLayer;
   renderer->addCommand(&afterContent);
 
-  stencilGroup.init(first);
+  stencilGroup.init(GroupCommand::FIRST);
   renderer->addCommand(&stencilGroup);
   renderer->pushGroup(stencilGroup.getQueueId());
   if (alphaThreshold < 1)
@@ -134,7 +133,7 @@ void StencilClip::begin(Renderer* renderer, float globalOrder, Node* stencil, co
   stencil->visit(renderer, transform, flags);
   renderer->popGroup();
 
-  afterStencil.init(first);
+  afterStencil.init(GroupCommand::FIRST);
   afterStencil.func = showContent;
   renderer->addCommand(&afterStencil);
 }

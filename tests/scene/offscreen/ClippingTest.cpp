@@ -44,9 +44,12 @@ TEST_F(ClippingTest, ChildrenShowWhereTheStencilCovers) {
   EXPECT_EQ(seen(10), ".xx...xxxx");
   clip->setStencil(nullptr);
   EXPECT_EQ(seen(10), ".xxxxxxxxx");
-  // What follows isn't clipped.
   clip->setStencil(square(0, 0, 20));
-  scene->addChild(square(0, 100, 200));
+  for (float order : {-5, 5}) {
+    clip->getChildren()[0]->setGlobalZOrder(order);
+    EXPECT_EQ(seen(10), "..xxxxxxxx");
+  }
+  scene->addChild(square(0, 100, 200));  // what follows isn't clipped
   EXPECT_EQ(seen(110), "xxxxxxxxxx");
 }
 
@@ -92,6 +95,9 @@ TEST_F(ClippingTest, TheAlphaThresholdOfEachNodeCutsItsOwnStencil) {
   EXPECT_EQ(seen(10), "xxxx.xxxx.");
   clips[0]->setAlphaThreshold(0.2f), clips[1]->setAlphaThreshold(0.5f);
   EXPECT_EQ(seen(10), ".xxx...xx.");
+  clips[1]->setAlphaThreshold(1);
+  EXPECT_EQ(seen(10), ".xxx.xxxx.");
+  clips[1]->setAlphaThreshold(0.5f);
   clips[0]->setStencil(square(0, 0, 40));  // has no alpha to test
   EXPECT_EQ(seen(10), "xx.....xx.");
 }
