@@ -1,6 +1,7 @@
 // What a node hands to the renderer while it is visited: what to draw, and its place among the others. Nodes keep their
 // commands as members, `init` them anew for every drawing and queue them with Renderer::addCommand.
-// A command that ends while it is queued leaves the queue; one that is initialised again leaves a copy of itself there.
+// A command that is initialised again while it is queued leaves a copy of itself there. When the command ends, it and
+// its copies leave the queue.
 #pragma once
 #include <memory>
 
@@ -14,6 +15,7 @@ class RenderCommand {
 
   virtual ~RenderCommand() {
     if (queuedIn) leaveQueue();
+    if (copies || original) dropCopies();
   }
   RenderCommand& operator=(const RenderCommand&) = delete;
 
@@ -42,12 +44,16 @@ class RenderCommand {
   friend class RenderFrame;
   void leaveQueue();
   void leaveCopy();
+  void dropCopies();
 
   Type type;
   float globalOrder = 0;
   bool transparent = false;
-  RenderFrame* queuedIn = nullptr;  // null while it is not queued
-  int queue = 0, place = 0;         // where it was put; sorting may have moved it since
+  RenderFrame* queuedIn = nullptr;    // null while it is not queued
+  int queue = 0, place = 0;           // where it was put; sorting may have moved it since
+  RenderCommand* copies = nullptr;    // that the command left in a queue: the first of a list
+  RenderCommand* next = nullptr;      // in that list
+  RenderCommand* original = nullptr;  // of a copy, while both live
 };
 
 }  // namespace engine

@@ -153,7 +153,27 @@ void RenderFrame::clear() {
 }
 
 void RenderCommand::leaveQueue() { queuedIn->remove(this); }
-void RenderCommand::leaveCopy() { queuedIn->replaceByCopy(this, copy()); }
+
+void RenderCommand::leaveCopy() {
+  auto left = copy();
+  left->original = this;
+  left->next = copies;
+  copies = left.get();
+  queuedIn->replaceByCopy(this, std::move(left));
+}
+
+// What a copy calls may have ended with the original's owner.
+void RenderCommand::dropCopies() {
+  if (original) {  // this is a copy
+    RenderCommand** link = &original->copies;
+    while (*link != this) link = &(*link)->next;
+    *link = next;
+  }
+  for (RenderCommand* left = copies; left; left = left->next) {
+    left->original = nullptr;
+    if (left->queuedIn) left->leaveQueue();
+  }
+}
 
 // ---- Drawing ----
 

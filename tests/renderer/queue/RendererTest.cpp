@@ -222,6 +222,19 @@ TEST_F(RendererTest, ACommandThatIsUsedTwiceInAFrameIsDrawnTwice) {
   EXPECT_EQ(drawn, (std::vector{2, 1}));
 }
 
+TEST_F(RendererTest, ACommandThatEndsTakesItsEarlierUsesAlong) {
+  auto command = note(0, 1), other = note(0, 2);
+  draw([&] {
+    for (int i = 0; i < 3; ++i) {
+      renderer->addCommand(command.get());
+      command->init(0);
+    }
+    renderer->addCommand(other.get());
+    command.reset();  // what its functions call may be gone as well
+  });
+  EXPECT_EQ(drawn, std::vector{2});
+}
+
 TEST_F(RendererTest, WhatIsQueuedWhileDrawingWaitsForTheNextRendering) {
   auto outer = note(0, 1), inner = note(0, 2);
   outer->func = [&] {
