@@ -8,33 +8,38 @@ class LayersTest : public ScriptTest {};
 
 }  // namespace
 
-// Scripts may compare the messages.
 TEST_F(LayersTest, FunctionsTakeTheFormsThatScriptsKnow) {
   const std::pair<const char*, const char*> cases[] = {
-      {"return cc.LayerColor:create({r=1, g=2, b=3, a=4}, 30, 40):getOpacity()", "4"},
-      {"cc.LayerColor:create({r=1, g=2, b=3, a=4}, 30)",
-       "cc.LayerColor:create has wrong number of arguments: 2, was expecting 1"},
-      {"local g = cc.LayerGradient:create({r=1, g=2, b=3, a=4}, {r=5, g=6, b=7, a=8}) g:setStartOpacity(300) "
-       "return g:getStartOpacity(), g:getEndColor().b, g:getVector().y",
-       "44 7 -1"},
-      {"cc.LayerGradient:create({})", "cc.LayerGradient:create has wrong number of arguments: 1, was expecting 3"},
-      {"return rawget(cc.LayerMultiplex, 'create') == nil", "true"},
-      {"return cc.ClippingNode:create(nil):hasContent()", "false"},
-      {"cc.ClippingNode:create('x')", "cc.ClippingNode:create has wrong number of arguments: 1, was expecting 0"},
-      {"return cc.ClippingRectangleNode:create({x=1, y=2, width=3, height=4}):getClippingRegion().height", "4"},
-      {"cc.DrawNode:create():drawRect({x=0, y=0}, {x=0, y=0}, {x=0, y=0}, {})",
-       "cc.DrawNode:drawRect has wrong number of arguments: 4, was expecting 3"},
-      {"return cc.RenderTexture:new():newImage()", "nil"},
-      {"cc.RenderTexture:create(10, 10):beginWithClear(1, 1, 1)",
-       "cc.RenderTexture:beginWithClear has wrong number of arguments: 3, was expecting 6"},
-      {"cc.RenderTexture:create(10, 10):saveToFile()",
-       "cc.RenderTexture:saveToFile has wrong number of arguments: 0, was expecting 1"},
-      {"cc.ParallaxNode:create():addChild(cc.Node:create(), 1)",
-       "cc.ParallaxNode:addChild has wrong number of arguments: 2, was expecting 4"},
-      {"return cc.AtlasNode:create('missing.png', 8, 8, 1), cc.MotionStreak:create(1, 1, 1, {}, 'missing.png')",
-       "nil nil"},
+      {"cc.LayerColor:create({r=1, g=2, b=3, a=4}, 30, 40):getOpacity()", "4"},
+      {"cc.LayerGradient:create({r=1, g=2, b=3, a=4}, {r=5, g=6, b=7, a=8}):getEndColor().b", "7"},
+      {"rawget(cc.LayerMultiplex, 'create')", "nil"},
+      {"cc.ClippingNode:create(nil):hasContent()", "false"},
+      {"cc.ClippingRectangleNode:create({x=1, y=2, width=3, height=4}):getClippingRegion().height", "4"},
+      {"cc.RenderTexture:new():newImage()", "nil"},
+      {"cc.AtlasNode:create('missing.png', 8, 8, 1)", "nil"},
+      {"cc.MotionStreak:create(1, 1, 1, {}, 'missing.png')", "nil"},
   };
-  for (auto& [code, result] : cases) EXPECT_NE(run(code).find(result), std::string::npos) << code << "\n" << run(code);
+  for (auto& [code, result] : cases) EXPECT_EQ(run("return " + std::string(code)), result) << code;
+  EXPECT_EQ(run("local layer = cc.LayerGradient:create() layer:setStartOpacity(300) return layer:getStartOpacity()"),
+            "44");
+}
+
+// Scripts may compare these.
+TEST_F(LayersTest, AWrongCountNamesTheExpectedOne) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"cc.LayerColor:create({}, 30)", "cc.LayerColor:create has wrong number of arguments: 2, was expecting 1"},
+      {"cc.LayerGradient:create({})", "cc.LayerGradient:create has wrong number of arguments: 1, was expecting 3"},
+      {"cc.ClippingNode:create('x')", "cc.ClippingNode:create has wrong number of arguments: 1, was expecting 0"},
+      {"cc.DrawNode:create():drawRect({}, {}, {}, {})",
+       "cc.DrawNode:drawRect has wrong number of arguments: 4, was expecting 3 \n"},
+      {"cc.RenderTexture:create(10, 10):beginWithClear(1, 1, 1)",
+       "cc.RenderTexture:beginWithClear has wrong number of arguments: 3, was expecting 6 \n"},
+      {"cc.RenderTexture:create(10, 10):saveToFile()",
+       "cc.RenderTexture:saveToFile has wrong number of arguments: 0, was expecting 1 \n"},
+      {"cc.ParallaxNode:create():addChild(cc.Node:create(), 1)",
+       "cc.ParallaxNode:addChild has wrong number of arguments: 2, was expecting 4 \n"},
+  };
+  for (auto& [code, message] : cases) EXPECT_EQ(error(code), "test:1: " + std::string(message)) << code;
 }
 
 TEST_F(LayersTest, AScriptDrawsAPictureOfItsNodes) {
