@@ -32,7 +32,9 @@ void AppDelegate::startScripts() {
   ScriptEngineManager::getInstance()->setScriptEngine(scripts);
   addShellMethods(config);
   scripts->getStack()->setCipherKeyAndSign(config.cipherKey, config.cipherSign);
-  if (FileUtils::getInstance()->isFileExist("res/game.zip")) scripts->getStack()->loadChunksFromZip("res/game.zip");
+  const char* archive = "res/game.zip";
+  if (FileUtils::getInstance()->isFileExist(archive) && !scripts->getStack()->loadChunksFromZip(archive))
+    log("%s is no archive, or has another key", archive);
 }
 
 void AppDelegate::applicationDidEnterBackground() {

@@ -40,6 +40,7 @@ LuaEngine* LuaEngine::getInstance() { return instance; }
 LuaEngine::~LuaEngine() {
   LuaTouchEventManager::destroyInstance();
   ScriptHandlerMgr::destroyInstance();
+  stack = nullptr;  // the last finalizers of scripts run now, and may still call the engine
   instance = nullptr;
 }
 

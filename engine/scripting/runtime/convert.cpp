@@ -211,7 +211,7 @@ void ByTable<ValueMapIntKey>::push(lua_State* L, const ValueMapIntKey& value) {
 
 template <>
 void ByTable<Value>::push(lua_State* L, const Value& value) {
-  luaL_checkstack(L, 4, "value is nested too deeply");
+  if (!lua_checkstack(L, 4)) return lua_pushnil(L);  // nested too deeply; no error, since no script may be running
   switch (value.getType()) {
     case Value::Type::INTEGER:
       return lua_pushnumber(L, value.asInt());

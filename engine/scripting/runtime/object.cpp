@@ -37,6 +37,7 @@ void end(lua_State* L) {  // of the object whose userdata is on top, if it has o
   }
 }
 Box* boxOf(const Ref& object) {  // stays while the object lives
+  if (!host) return nullptr;     // the state is closing and runs its last finalizers
   lua_rawgeti(host, LUA_REGISTRYINDEX, counted);
   lua_rawgeti(host, -1, int(object.objectId));
   Box* box = toBox(host, -1);
