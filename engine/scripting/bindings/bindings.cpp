@@ -5,12 +5,18 @@ namespace engine::script {
 // A base class comes before the classes that derive from it.
 void bindEngine(lua_State* L) {
   bindFoundationBase(L);
+  bindFoundationMath(L);
   bindFoundationTime(L);
+  bindFoundationEvents(L);
+  bindPlatform(L);
   bindDirector(L);
+  bindRenderer(L);
+  bindDebug(L);
   bindSceneCore(L);
   bindSceneSprite(L);
   bindSceneOffscreen(L);
   bindSceneLayer(L);
+  bindSceneLayerInput(L);
   bindSceneDraw(L);
   bindActions(L);
   bindGridActions(L);

@@ -10,14 +10,20 @@ void bindEngine(lua_State* L);  // all of them; expects attach(L)
 
 // ---- Subjects ----
 void bindFoundationBase(lua_State* L);
+void bindFoundationMath(lua_State* L);
 void bindFoundationTime(lua_State* L);
+void bindFoundationEvents(lua_State* L);
+void bindPlatform(lua_State* L);
 void bindDirector(lua_State* L);
+void bindRenderer(lua_State* L);
+void bindDebug(lua_State* L);
 void bindSceneCore(lua_State* L);
 void bindSceneSprite(lua_State* L);
 void bindActions(lua_State* L);
 void bindGridActions(lua_State* L);
 void bindSceneOffscreen(lua_State* L);
 void bindSceneLayer(lua_State* L);
+void bindSceneLayerInput(lua_State* L);
 void bindSceneDraw(lua_State* L);
 void bindScriptingHost(lua_State* L);
 

@@ -1,4 +1,5 @@
 // The classes of engine/director.
+#include "engine/debug/Console.h"
 #include "engine/director/Director.h"
 #include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
@@ -60,7 +61,7 @@ constexpr Row director[] = {
     fn<&Director::loadIdentityMatrix>("loadIdentityMatrix"),
     fn<&Director::isDisplayStats>("isDisplayStats"),
     fn<&Director::setProjection>("setProjection"),
-
+    fn<&Director::getConsole>("getConsole"),
     fn<&Director::multiplyMatrix>("multiplyMatrix"),
     fn<&Director::getZEye>("getZEye"),
     fn<&Director::setNextDeltaTimeZero>("setNextDeltaTimeZero"),

@@ -273,6 +273,14 @@ constexpr Row camera[] = {
     st<&Camera::getVisitingCamera>("getVisitingCamera"),
 };
 
+constexpr Row cameraForScripts[] = {
+    own<[](Camera& self, const Size& viewport, const Vec3& source, const Vec3&) {
+      Vec3 result;
+      self.unproject(viewport, &source, &result);
+      return result;
+    }>("unproject", wrongCount[2], 3),
+};
+
 constexpr Row actionManager[] = {
     ctor<ActionManager>(),
     fn<&ActionManager::getActionByTag>("getActionByTag"),
@@ -337,6 +345,7 @@ void bindSceneCore(lua_State* L) {
   bindClass<SpotLight>(L, "cc.SpotLight", "cc.BaseLight", spotLight);
   bindClass<DirectionLight>(L, "cc.DirectionLight", "cc.BaseLight", directionLight);
   bindClass<Camera>(L, "cc.Camera", "cc.Node", camera);
+  addRows(L, typeOf<Camera>, cameraForScripts);
   bindClass<ActionManager>(L, "cc.ActionManager", "cc.Ref", actionManager);
   bindClass<PointLight>(L, "cc.PointLight", "cc.BaseLight", pointLight);
   bindClass<Component>(L, "cc.Component", "cc.Ref", component);

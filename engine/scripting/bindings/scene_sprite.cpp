@@ -47,6 +47,14 @@ constexpr Row spriteBatchNode[] = {
     st<&SpriteBatchNode::createWithTexture, 29>("createWithTexture"),
 };
 
+constexpr Row spriteBatchNodeForScripts[] = {
+    own<[](SpriteBatchNode& self) {  // each with a reference that the script releases
+      std::vector<Given<Sprite>> given;
+      for (Sprite* sprite : self.getDescendants()) sprite->retain(), given.push_back({sprite});
+      return given;
+    }>("getDescendants", wrongCount[2], 0),
+};
+
 constexpr Row animationFrame[] = {
     fn<&AnimationFrame::setSpriteFrame>("setSpriteFrame"), fn<&AnimationFrame::getUserInfo>("getUserInfo"),
     fn<&AnimationFrame::setDelayUnits>("setDelayUnits"),   fn<&AnimationFrame::clone>("clone"),
@@ -169,6 +177,7 @@ constexpr Row atlasNode[] = {
 void bindSceneSprite(lua_State* L) {
   bindClass<AnimationCache>(L, "cc.AnimationCache", "cc.Ref", animationCache);
   bindClass<SpriteBatchNode>(L, "cc.SpriteBatchNode", "cc.Node", spriteBatchNode);
+  addRows(L, typeOf<SpriteBatchNode>, spriteBatchNodeForScripts);
   bindClass<AnimationFrame>(L, "cc.AnimationFrame", "cc.Ref", animationFrame);
   bindClass<SpriteFrame>(L, "cc.SpriteFrame", "cc.Ref", spriteFrame);
   bindClass<SpriteFrameCache>(L, "cc.SpriteFrameCache", "cc.Ref", spriteFrameCache);

@@ -3,6 +3,7 @@
 #include "engine/foundation/events/EventAcceleration.h"
 #include "engine/foundation/events/Touch.h"
 #include "engine/scene/core/Node.h"
+#include "engine/scripting/host/LayerInput.h"
 #include "engine/scripting/host/LuaTouchEventManager.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
@@ -38,6 +39,7 @@ LuaEngine* LuaEngine::create() {
 LuaEngine* LuaEngine::getInstance() { return instance; }
 
 LuaEngine::~LuaEngine() {
+  LayerInputs::destroyInstance();
   LuaTouchEventManager::destroyInstance();
   ScriptHandlerMgr::destroyInstance();
   stack = nullptr;  // the last finalizers of scripts run now, and may still call the engine
@@ -49,6 +51,7 @@ LuaEngine::~LuaEngine() {
 void LuaEngine::removeScriptObject(Ref* object) {
   script::ended(*object);
   ScriptHandlerMgr::getInstance()->removeObjectAllHandlers(object);
+  if (LayerInputs::hasInstance()) LayerInputs::getInstance()->remove(object);
   if (LuaTouchEventManager::hasInstance()) LuaTouchEventManager::getInstance()->remove(object);
 }
 void LuaEngine::forgetObject(void* object) { script::forget(object); }

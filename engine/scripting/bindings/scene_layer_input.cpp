@@ -1,0 +1,98 @@
+// The script functions of a layer for touches, keys and the accelerometer.
+#include "engine/platform/Device.h"
+#include "engine/scene/layer/LayerMultiplex.h"
+#include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/host/LayerInput.h"
+#include "engine/scripting/host/ScriptHandlerMgr.h"
+#include "engine/scripting/runtime/bind.h"
+
+namespace engine::script {
+namespace {
+
+using Touches = LayerInput::Touches;
+
+LayerInput& inputOf(Layer& layer) { return LayerInputs::getInstance()->findOrCreate(&layer); }
+
+template <class T>
+void change(Layer& layer, T Touches::*setting, const T& value) {
+  Touches settings = inputOf(layer).getTouches();
+  settings.*setting = value;
+  inputOf(layer).setTouches(settings);
+}
+// Nothing is known of a layer that no script asked for anything.
+template <auto Setting>
+auto touchSetting(Layer& layer) {
+  const LayerInput* input = LayerInputs::getInstance()->find(&layer);
+  return input ? std::optional(input->getTouches().*Setting) : std::nullopt;
+}
+template <auto Get>
+std::optional<bool> setting(Layer& layer) {
+  const LayerInput* input = LayerInputs::getInstance()->find(&layer);
+  return input ? std::optional((input->*Get)()) : std::nullopt;
+}
+
+template <HandlerType kind>
+void keep(Layer& layer, Handler handler) {
+  ScriptHandlerMgr::getInstance()->registerScriptHandler(&layer, handler, kind);
+}
+template <HandlerType kind, auto Stop>
+void drop(Layer& layer) {
+  if (LayerInput* input = LayerInputs::getInstance()->find(&layer)) (input->*Stop)();
+  ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&layer, kind);
+}
+
+constexpr Row layer[] = {
+    // The function is called once the layer's touches are enabled.
+    own<with<[](Layer& self, Handler handler, Lax<bool> severalFingers, Lax<int> priority, Lax<bool> swallows) {
+      LayerInput& input = inputOf(self);
+      input.setTouches({input.getTouches().enabled, severalFingers ? 0 : 1, priority, swallows});
+      keep<HandlerType::TOUCHES>(self, handler);
+    },
+             false, 0, true>>("registerScriptTouchHandler", wrongCount[1], 1),
+    own<drop<HandlerType::TOUCHES, &LayerInput::stopTouches>>("unregisterScriptTouchHandler", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setTouchEnabled(enabled); }>("setTouchEnabled",
+                                                                                        wrongCount[1], 1),
+    own<touchSetting<&Touches::enabled>>("isTouchEnabled", wrongCount[1], 0),
+    own<[](Layer& self, Lax<int> mode) { change(self, &Touches::mode, mode.value); }>("setTouchMode", wrongCount[1], 1),
+    own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> swallows) { change(self, &Touches::swallows, swallows.value); }>("setSwallowsTouches",
+                                                                                                   wrongCount[1], 1),
+    own<touchSetting<&Touches::swallows>>("isSwallowsTouches", wrongCount[1], 0),
+
+    own<keep<HandlerType::KEYPAD>>("registerScriptKeypadHandler", wrongCount[1], 1),
+    own<drop<HandlerType::KEYPAD, &LayerInput::stopKeyboard>>("unregisterScriptKeypadHandler", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
+                                                                                           wrongCount[1], 1),
+    own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", wrongCount[1], 0),
+
+    own<keep<HandlerType::ACCELEROMETER>>("registerScriptAccelerateHandler", wrongCount[1], 1),
+    own<drop<HandlerType::ACCELEROMETER, &LayerInput::stopAccelerometer>>("unregisterScriptAccelerateHandler",
+                                                                          wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setAccelerometerEnabled(enabled); }>(
+        "setAccelerometerEnabled", wrongCount[1], 1),
+    own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", wrongCount[1], 0),
+    own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval",
+                                                                                       wrongCount[1], 1),
+};
+
+constexpr Row layerMultiplex[] = {
+    own<[](Some arguments) {
+      Vector<Layer*> layers;
+      for (int i = arguments.first; i <= arguments.last; ++i) {
+        if (!lua_isuserdata(arguments.L, i)) continue;
+        if (Ref * object; !Conv<Ref*>::read(arguments.L, i, object))
+          throw ScriptError("error in tolua_engine_LayerMultiplex_create \n");
+        if (Layer * layer; Conv<Layer*>::read(arguments.L, i, layer) && layer) layers.pushBack(layer);
+      }
+      return LayerMultiplex::createWithArray(layers);
+    }>("create", wrongCount[1], 1),
+};
+
+}  // namespace
+
+void bindSceneLayerInput(lua_State* L) {
+  addRows(L, typeOf<Layer>, layer);
+  addRows(L, typeOf<LayerMultiplex>, layerMultiplex);
+}
+
+}  // namespace engine::script

@@ -1,0 +1,152 @@
+// Listeners and the input of layers, as scripts use them.
+#include "kit/drive.h"
+#include "tests/support/ScriptTest.h"
+
+class ScriptEvents : public ScriptTest {
+ protected:
+  ScriptEvents() {
+    run(R"(
+      dispatcher = cc.Director:getInstance():getEventDispatcher()
+      calls = {}
+      function note(name, answer)  -- a handler that notes its name and the arguments that are no objects
+        return function(...)
+          local line = name
+          for _, value in ipairs {...} do if type(value) ~= 'userdata' then line = line .. ' ' .. tostring(value) end end
+          calls[#calls + 1] = line
+          return answer
+        end
+      end
+      function heard() local text = table.concat(calls, '; ') calls = {} return text end)");
+  }
+  std::string heard() { return run("return heard()"); }
+};
+
+TEST_F(ScriptEvents, ATouchGoesOnOnlyWhenItsBeginningIsClaimed) {
+  run(R"(
+    listener = cc.EventListenerTouchOneByOne:create()
+    listener:registerScriptHandler(function(touch, event)
+      note('began')(math.floor(touch:getLocation().x + 0.5), tolua.type(event), event:getCurrentTarget() == scene)
+      return touch:getLocation().x < 100
+    end, 40)
+    listener:registerScriptHandler(note 'moved', 41)
+    listener:registerScriptHandler(note 'old', 42)
+    listener:registerScriptHandler(note 'ended', 42)
+    listener:registerScriptHandler(note 'never', 99)
+    dispatcher:addEventListenerWithSceneGraphPriority(listener, scene))");
+  touchBegan(50, 50), touchMoved(60, 50), touchEnded(60, 50);
+  EXPECT_EQ("began 50 cc.EventTouch true; moved; ended", heard());
+  touchBegan(200, 50), touchMoved(60, 50), touchEnded(60, 50);
+  EXPECT_EQ("began 200 cc.EventTouch true", heard());
+}
+
+TEST_F(ScriptEvents, ACloneKeepsItsFunctionsWhenTheOriginalIsGone) {
+  run(R"(
+    local listener = cc.EventListenerTouchOneByOne:create()
+    listener:registerScriptHandler(note('began', true), 40)
+    listener:registerScriptHandler(note 'ended', 42)
+    listener:setSwallowTouches(true)
+    copy = listener:clone()
+    copy:retain())");
+  frame();  // the original ends
+  EXPECT_EQ("true", run("dispatcher:addEventListenerWithFixedPriority(copy, 1) return copy:isSwallowTouches()"));
+  tap(10, 10);
+  EXPECT_EQ("began; ended", heard());
+  run("ScriptHandlerMgr:getInstance():unregisterScriptHandler(copy, 40)");
+  tap(10, 10);
+  EXPECT_EQ("", heard()) << "without a function nothing is claimed";
+}
+
+TEST_F(ScriptEvents, EveryKindOfListenerTellsItsFunction) {
+  run(R"(
+    function listen(listener, ...)
+      for _, kind in ipairs {...} do listener:registerScriptHandler(note(kind), kind) end
+      dispatcher:addEventListenerWithFixedPriority(listener, 1)
+    end
+    listen(cc.EventListenerKeyboard:create(), 38, 39)
+    listen(cc.EventListenerMouse:create(), 48, 51)
+    local fingers = cc.EventListenerTouchAllAtOnce:create()
+    fingers:registerScriptHandler(function(touches) note 'fingers'(#touches, touches[1]:getId()) end, 44)
+    listen(fingers)
+    listen(cc.EventListenerAcceleration:create(note 'tilt'))
+    listen(cc.EventListenerCustom:create('score', function(event) note(event:getEventName())(event:getDataString()) end)))");
+  tap(10, 10);
+  EXPECT_EQ("fingers 1 0", heard());
+  run(R"(
+    for _, event in ipairs {cc.EventKeyboard:new(7, true), cc.EventKeyboard:new(7, false), cc.EventMouse:new(1),
+                            cc.EventMouse:new(3), cc.EventMouse:new(4)} do dispatcher:dispatchEvent(event) end
+    local event = cc.EventCustom:new 'score'
+    event:setDataString '5'
+    dispatcher:dispatchEvent(event)
+    dispatcher:dispatchEvent(cc.EventCustom:new 'other'))");
+  EXPECT_EQ("38 7; 39 7; 48; 51; score 5", heard());
+  run("cc.Device:setAccelerometerEnabled(true)");
+  kit::drive::tilt({0.5, 0.25, 1, 7});
+  EXPECT_EQ("tilt", heard().substr(0, 4));
+}
+
+// ---- Layers -------------------------------------------------------------------------------------------
+
+TEST_F(ScriptEvents, ALayerBringsTouchesInTheWayThatTheScriptChose) {
+  run(R"(
+    layer = cc.Layer:create()
+    scene:addChild(layer)
+    layer:registerScriptTouchHandler(function(name, x) note(name)(math.floor(x + 0.5)) return true end))");
+  tap(10, 10);
+  EXPECT_EQ("", heard()) << "touches are off at first";
+  run("layer:setTouchEnabled(true)");
+  tap(10, 10);
+  EXPECT_EQ("began 10; ended 10", heard());
+  run("layer:registerScriptTouchHandler(function(name, list) note(name)(#list, list[3]) end, true)");
+  touchBegan(10, 10, 0), touchMoved(20, 20, 0), touchCancelled(20, 20, 0);
+  EXPECT_EQ("began 3 0; moved 3 0; cancelled 3 0", heard());
+  EXPECT_EQ("true 0 true", run("return layer:isTouchEnabled(), layer:getTouchMode(), layer:isSwallowsTouches()"));
+  run("layer:unregisterScriptTouchHandler()");
+  tap(10, 10);
+  EXPECT_EQ("", heard());
+}
+
+TEST_F(ScriptEvents, ALayerWithAFixedPriorityIsHeardOfNoMoreOnceItIsGone) {
+  run(R"(
+    local layer = cc.Layer:create()
+    layer:registerScriptTouchHandler(note('first', false), false, -5)
+    layer:setTouchEnabled(true)
+    holder = cc.Node:create()
+    holder:addChild(layer)
+    scene:addChild(holder))");
+  tap(10, 10);
+  EXPECT_EQ("first began", heard().substr(0, 11));
+  run("holder:removeFromParent() holder = nil collectgarbage()");
+  frame(), frame();
+  tap(10, 10);
+  EXPECT_EQ("", heard());
+}
+
+TEST_F(ScriptEvents, ALayerHearsKeysWhenTheyAreReleased) {
+  run(R"(
+    layer = cc.Layer:create()
+    scene:addChild(layer)
+    layer:registerScriptKeypadHandler(note 'key')
+    layer:registerScriptAccelerateHandler(note 'tilt')
+    function press(down) dispatcher:dispatchEvent(cc.EventKeyboard:new(7, down)) end)");
+  EXPECT_EQ("0", run("return select('#', layer:isKeyboardEnabled())")) << "nothing is known of it yet";
+  run("layer:setKeyboardEnabled(true) press(true)");
+  EXPECT_EQ("", heard());
+  run("press(false)");
+  EXPECT_EQ("key backClicked", heard());
+  run("layer:setAccelerometerEnabled(true)");
+  kit::drive::tilt({0.5, 0.25, 1, 7});
+  EXPECT_EQ("tilt", heard().substr(0, 4));
+  run("layer:setAccelerometerEnabled(false) layer:unregisterScriptKeypadHandler() press(false)");
+  kit::drive::tilt({0.5, 0.25, 1, 7});
+  EXPECT_EQ("", heard());
+  EXPECT_EQ("true false", run("return layer:isKeyboardEnabled(), layer:isAccelerometerEnabled()"));
+}
+
+TEST_F(ScriptEvents, AMultiplexTakesLayersAndNothingElse) {
+  EXPECT_EQ("true 1", run(R"(
+    local first, second = cc.Layer:create(), cc.Layer:create()
+    local both = cc.LayerMultiplex:create(first, nil, 5, cc.Node:create(), second)
+    both:switchTo(1)
+    return both:getChildren()[1] == second, both:getChildrenCount())"));
+  EXPECT_EQ("test:1: error in tolua_engine_LayerMultiplex_create \n", error("cc.LayerMultiplex:create(io.stdout)"));
+}
