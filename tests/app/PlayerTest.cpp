@@ -6,11 +6,14 @@
 
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/renderer/image/Image.h"
+#include "kit/files.h"
 
 namespace {
 
 class PlayerTest : public testing::Test {
  protected:
+  ~PlayerTest() override { kit::openBundle(TEST_DATA, "tests"); }  // playing opens the game's
+
   static std::optional<LaunchConfig> read(std::vector<std::string> arguments) {
     std::vector<char*> pointers = {nullptr};
     for (std::string& argument : arguments) pointers.push_back(argument.data());

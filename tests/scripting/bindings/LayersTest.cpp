@@ -16,6 +16,8 @@ TEST_F(LayersTest, FunctionsTakeTheFormsThatScriptsKnow) {
       {"cc.ClippingNode:create(nil):hasContent()", "false"},
       {"cc.ClippingRectangleNode:create({x=1, y=2, width=3, height=4}):getClippingRegion().height", "4"},
       {"cc.RenderTexture:new():newImage()", "nil"},
+      {"cc.RenderTexture:create(9, 9):saveToFile('a.png', 1, true, print)", "true"},
+      {"cc.RenderTexture:create(9, 9):saveToFile('a.png', false, print)", "true"},
       {"cc.AtlasNode:create('missing.png', 8, 8, 1)", "nil"},
       {"cc.MotionStreak:create(1, 1, 1, {}, 'missing.png')", "nil"},
   };
