@@ -17,6 +17,7 @@ namespace engine {
 
 class FontAtlas;
 class Sprite;
+struct PositionColorTexQuad;
 
 enum class LabelEffect { NORMAL, OUTLINE, GLOW = 3 };
 
@@ -130,24 +131,17 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   void updateColor() override;
 
  private:
-  struct Tint;
-
   void reset();
-  bool setFontAtlas(RefPtr<FontAtlas> atlas, LabelType type);
-  void useSystemFont();
-  void useTexture(Texture2D* texture);
-  bool isOutdated() const;
+  bool setFontAtlas(const RefPtr<FontAtlas>& atlas, LabelType type);
+  void showTexture(Texture2D* texture);
   void updateIfOutdated() const;
   void layOutLetters();
   void drawSystemText();
-  void setPageCount(std::size_t count);
-  void writeQuads();
-  void refreshLetterSprites();
+  int addQuad(std::size_t page, const PositionColorTexQuad& quad);  // its index there
+  bool isLetter(int index) const;
   void placeLetterSprite(Sprite* sprite, int index);
   void updateShaderProgram();
-  void queue(Renderer* renderer, const Mat4& transform, GLProgramState* state, const BlendFunc& blend,
-             const Tint& tint) const;
-  void drawShadow(Renderer* renderer);
+  void drawShadow(Renderer* renderer) const;
 
   // ---- Font ----
   LabelType currentLabelType = LabelType::STRING_TEXTURE;
@@ -184,12 +178,13 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   LabelEffect currLabelEffect = LabelEffect::NORMAL;
   Color4B effectColor;
   int outlineSize = 0;
-  GLProgramState* chosenState = nullptr;  // set by updateShaderProgram; only compared
+  RefPtr<GLProgramState> effectState;  // the last one that the label chose; the game may have set another
   bool shadowEnabled = false;
   Color3B shadowColor;
   float shadowOpacity = 0;
   Size shadowOffset;
   Mat4 shadowTransform;
+  RefPtr<GLProgramState> shadowState;
 };
 
 }  // namespace engine

@@ -35,6 +35,7 @@ class LabelBMFont : public Node, public LabelProtocol, public BlendProtocol {
   const BlendFunc& getBlendFunc() const override;
 
   // ---- Node ----
+  Node* getChildByTag(int index) const override;  // the letter, as getLetter
   void setColor(const Color3B& color) override;
   void setOpacityModifyRGB(bool modify) override;
   bool isOpacityModifyRGB() const override;

@@ -51,7 +51,7 @@ class Node : public Ref {
   virtual void addChild(Node* child, int localZOrder, const std::string& name);
   const Vector<Node*>& getChildren() const { return children.all(); }
   std::ptrdiff_t getChildrenCount() const { return children.size(); }
-  Node* getChildByTag(int tag) const;  // the first of them; never looks deeper
+  virtual Node* getChildByTag(int tag) const;  // the first of them; never looks deeper
   Node* getChildByName(const std::string& name) const;
   template <class T>
   T getChildByName(const std::string& name) const {  // T is a pointer

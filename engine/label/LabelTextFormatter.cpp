@@ -1,0 +1,133 @@
+#include "engine/label/LabelTextFormatter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/label/fonts/Font.h"
+
+namespace engine {
+
+void LabelTextFormatter::layOut() {
+  letters.clear();
+  size = {};
+  lineCount = 0;
+  if (text.empty()) return;
+  place();
+  if (maxLineWidth && size.width > float(maxLineWidth)) {
+    wrap();
+    place();
+  }
+  if (width || (lineCount >= 2 && hAlignment != TextHAlignment::LEFT)) align();
+}
+
+// Line after line from the left, each letter where the pen is.
+void LabelTextFormatter::place() {
+  letters.clear();
+  lineCount = text.empty() ? 0 : 1 + int(std::count(text.begin(), text.end() - 1, u'\n'));
+  std::vector<int> kernings = atlas->getFont()->getHorizontalKerningForTextUTF16(text);
+
+  // In pixels of the font, upwards.
+  float totalHeight = lineHeight * float(lineCount), top = totalHeight, boxHeight = float(height) / pixelScale;
+  if (height) {
+    if (totalHeight > boxHeight) totalHeight = lineHeight * std::floor(boxHeight / lineHeight);
+    top = vAlignment == TextVAlignment::TOP      ? boxHeight
+          : vAlignment == TextVAlignment::CENTER ? (boxHeight + totalHeight) / 2
+                                                 : totalHeight;
+  }
+  float pen = 0, longestLine = 0;
+  bool firstLine = true, lineHasLetter = false;
+  int clipTop = 0, clipBottom = 0;
+
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    LetterInfo& letter = letters.emplace_back();
+    if (text[i] == '\n') {
+      top -= lineHeight;
+      if (height && top < lineHeight * 0.99f) break;  // the next line would not fit; sums are not exact
+      pen = 0;
+      firstLine = lineHasLetter = false;
+      continue;
+    }
+    const FontLetterDefinition* definition = atlas->getLetterDefinitionForChar(text[i]);
+    if (!definition || !definition->validDefinition) {
+      std::string utf8;
+      StringUtils::convertUtf16ToUtf8(text.substr(i, 1), utf8);
+      log("WARNING: can't find letter definition in font file for letter: %s", utf8.c_str());
+      continue;
+    }
+    letter.def = *definition;
+    letter.contentSize = {definition->width * letterScale, definition->height * letterScale};
+    letter.position = {(pen + std::trunc(definition->offsetX) + float(kernings[i])) * pixelScale,
+                       (top - std::trunc(definition->offsetY)) * pixelScale};
+    if (definition->height > 0) {
+      int offset = int(definition->offsetY);
+      if (firstLine) clipTop = lineHasLetter ? std::min(clipTop, offset) : offset;
+      clipBottom = lineHasLetter ? std::min(clipBottom, definition->clipBottom) : definition->clipBottom;
+      lineHasLetter = true;
+    }
+    pen += float(kernings[i]);
+    longestLine =
+        std::max({longestLine, pen + float(definition->xAdvance), pen + letter.contentSize.width / pixelScale});
+    pen += float(definition->xAdvance) + additionalKerning;
+  }
+
+  size = {longestLine * pixelScale, height ? float(height) : totalHeight * pixelScale};
+  if (clipMargin) {
+    size.height -= std::trunc(float(clipTop + clipBottom) * pixelScale);
+    for (LetterInfo& letter : letters) letter.position.y -= float(clipBottom) * pixelScale;
+  }
+}
+
+// Breaks lines before the word that does not fit. Blanks end a word; each CJK character is a word of its own. A word
+// that is alone in its line stays whole.
+void LabelTextFormatter::wrap() {
+  std::u16string wrapped;
+  wrapped.reserve(text.size() + 16);
+  std::size_t lineBegin = 0, wordBegin = 0;  // in the wrapped text
+  float lineStart = 0, wordStart = 0;        // points
+  bool wordEnded = true;
+  for (std::size_t i = 0; i < letters.size(); ++i) {
+    char16_t unit = text[i];
+    if (unit == '\n') {
+      wrapped += unit;
+      lineBegin = wrapped.size();
+      wordEnded = true;
+      continue;
+    }
+    if (!letters[i].def.validDefinition) continue;
+    float left = letters[i].position.x, right = left + letters[i].contentSize.width;
+    bool blank = StringUtils::isUnicodeWhiteSpace(unit), cjk = StringUtils::isCjkCharacter(unit);
+    if (wrapped.size() == lineBegin) lineStart = left;
+    if (wordEnded || cjk || breakInsideWords) {
+      wordBegin = wrapped.size();
+      wordStart = left;
+    }
+    wordEnded = blank || cjk;
+    if (!blank && right - lineStart > float(maxLineWidth) && wordBegin > lineBegin) {
+      std::size_t lineEnd = wordBegin;
+      while (lineEnd > lineBegin && StringUtils::isUnicodeWhiteSpace(wrapped[lineEnd - 1])) --lineEnd;
+      // A line of nothing but blanks is not worth a line.
+      wrapped.replace(lineEnd, wordBegin - lineEnd, lineEnd > lineBegin ? u"\n" : u"");
+      if (lineEnd > lineBegin) lineBegin = lineEnd + 1;
+      wordBegin = lineBegin;
+      lineStart = wordStart;
+    }
+    wrapped += unit;
+  }
+  text = std::move(wrapped);
+}
+
+void LabelTextFormatter::align() {
+  size.width = std::max(size.width, float(width));
+  if (hAlignment == TextHAlignment::LEFT) return;
+  for (std::size_t begin = 0, end; begin < letters.size(); begin = end + 1) {
+    end = std::min(text.find('\n', begin), letters.size());
+    if (end == begin || !letters[end - 1].def.validDefinition) continue;
+    float free = size.width - letters[end - 1].position.x - letters[end - 1].contentSize.width;
+    float shift = hAlignment == TextHAlignment::CENTER ? free / 2 : free;
+    for (std::size_t i = begin; i < end; ++i) letters[i].position.x += shift;
+  }
+}
+
+}  // namespace engine
