@@ -174,6 +174,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   bool opacityModifyRGB = false;
   bool blendFuncDirty = false;  // it was set by the game and stays
   bool insideBounds = true;     // as of the last change of the transform
+  Color4B lastColor;            // of the quads
   Color4B textColor = Color4B::WHITE;
   LabelEffect currLabelEffect = LabelEffect::NORMAL;
   Color4B effectColor;

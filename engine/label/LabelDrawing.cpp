@@ -167,7 +167,9 @@ void Label::updateColor() {
     for (auto* end = quad + page->getTotalQuads(); quad != end; ++quad)
       quad->topLeft.color = quad->bottomLeft.color = quad->topRight.color = quad->bottomRight.color = color;
   }
-  for (Node* letter : getChildren()) {
+  if (color == lastColor) return;
+  lastColor = color;
+  for (Node* letter : getChildren()) {  // which may have had others of their own until now
     letter->setColor(displayedColor);
     letter->setOpacity(displayedOpacity);
   }

@@ -133,6 +133,23 @@ TEST_F(LabelTest, LettersMoveAloneUntilTheNextLayout) {
   EXPECT_NEAR(all, count(Color4B::WHITE), all / 10.0);
 }
 
+TEST_F(LabelTest, AHiddenLetterStaysHiddenUntilTheLabelChangesItsOpacity) {
+  Label* label = bars();
+  frame();
+  int all = count(Color4B::WHITE);
+  label->getLetter(1)->setOpacity(0);
+  frame();
+  EXPECT_NEAR(all * 2 / 3.0, count(Color4B::WHITE), all / 10.0);
+  label->setString("|||.");
+  scene->setCascadeOpacityEnabled(true);
+  scene->setOpacity(255);
+  frame();
+  EXPECT_NEAR(all * 2 / 3.0, count(Color4B::WHITE), all / 10.0);
+  label->setOpacity(254);
+  frame();
+  EXPECT_NEAR(all, count(Color4B::WHITE), all / 10.0);
+}
+
 TEST_F(LabelTest, LettersLeaveWithTheirText) {
   Label* label = bars();
   RefPtr<Sprite> letter = label->getLetter(2);

@@ -20,6 +20,7 @@ void bindEngine(lua_State* L) {
   bindSceneDraw(L);
   bindActions(L);
   bindGridActions(L);
+  bindLabel(L);
   bindScriptingHost(L);
 }
 

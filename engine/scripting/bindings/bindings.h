@@ -21,6 +21,7 @@ void bindSceneCore(lua_State* L);
 void bindSceneSprite(lua_State* L);
 void bindActions(lua_State* L);
 void bindGridActions(lua_State* L);
+void bindLabel(lua_State* L);
 void bindSceneOffscreen(lua_State* L);
 void bindSceneLayer(lua_State* L);
 void bindSceneLayerInput(lua_State* L);
