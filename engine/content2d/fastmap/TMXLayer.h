@@ -39,16 +39,20 @@ class TMXLayer : public TileLayer<Node> {
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
  protected:
-  void gridChanged() override { ++version; }
+  void gridChanged() override;
 
  private:
-  struct Window {  // of cells: from the first to before the last
+  struct Window {  // a range of cells; both ends are one past the last
     int left = 0, top = 0, right = 0, bottom = 0;
     bool operator==(const Window&) const = default;
   };
   class View;
+  bool useTexture();
+  void setCell(int index, std::uint32_t gid);
+  Window wholeLayer() const;
   Window visibleCells(const Mat4& transform) const;
-  int vertexZAt(const Vec2& cell) const;
+  template <class Function>
+  void forEachTile(const Window& window, Function function) const;
 
   struct SpriteCell {
     Sprite* sprite;  // a child

@@ -13,23 +13,23 @@ struct ParticleSettings {
   enum class Mode { GRAVITY, RADIUS };
 
   Mode mode = Mode::GRAVITY;
-  float duration = 0;         // seconds of emission; -1: for ever
-  float emissionRate = 0;     // particles a second
-  Vec2 positionVariance;      // half the sides of the rectangle in which particles are born
-  Varied life;                // seconds
-  Varied angle;               // of emission: degrees, 0 is to the right, counter-clockwise
-  Varied startSize, endSize;  // points; an end size of -1 keeps the start size
-  Varied startSpin, endSpin;  // degrees
-  Color4F startColor, startColorVariance, endColor, endColorVariance;
+  float duration = 0;                   // seconds of emission; -1: for ever
+  float emissionRate = 0;               // particles a second
+  Vec2 positionVariance = {};           // half the sides of the rectangle in which particles are born
+  Varied life = {};                     // seconds
+  Varied angle = {};                    // of emission: degrees, 0 is to the right, counter-clockwise
+  Varied startSize = {}, endSize = {};  // points; an end size of -1 keeps the start size
+  Varied startSpin = {}, endSpin = {};  // degrees
+  Color4F startColor = {}, startColorVariance = {}, endColor = {}, endColorVariance = {};
 
   // ---- Gravity mode: particles fly off and are pulled ----
-  Vec2 gravity;
-  Varied speed, tangentialAccel, radialAccel;
+  Vec2 gravity = {};
+  Varied speed = {}, tangentialAccel = {}, radialAccel = {};
   bool rotationIsDir = false;  // they point where they fly at first
 
   // ---- Radius mode: particles circle around the emitter ----
-  Varied startRadius, endRadius;  // an end radius of -1 keeps the start radius
-  Varied rotatePerSecond;         // degrees
+  Varied startRadius = {}, endRadius = {};  // an end radius of -1 keeps the start radius
+  Varied rotatePerSecond = {};              // degrees
 };
 
 }  // namespace engine

@@ -177,7 +177,7 @@ class ParticleSystem : public Node, public TextureProtocol {
   friend class ParticleBatchNode;
   virtual void joinBatch(ParticleBatchNode* batch, int firstQuad);  // the block is ready
   virtual void leaveBatch();
-  bool allocate(int count);
+  bool resize(int count);  // false leaves everything as it is, unless a batch has no memory for the new size
   void numberParticles();
 
   ParticleSettings settings;

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/content2d/tilemap/TileLayer.h"
+#include "engine/renderer/queue/CustomCommand.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
 
 namespace engine {
@@ -36,18 +37,21 @@ class TMXLayer : public TileLayer<SpriteBatchNode> {
   void sortAllChildren() override {}                            // the atlas is in the order of the cells
   bool accepts(const Node* child) const override;
 
+  using SpriteBatchNode::draw;
+  void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
+
  private:
   bool useTexture();
-  Color4B tileColor() const;
-  std::ptrdiff_t quadOf(int cellIndex) const;  // the place in the atlas for the cell; taken when hasQuad
-  bool hasQuad(std::ptrdiff_t place, int cellIndex) const;
-  void insertQuad(int cellIndex);
-  void removeQuad(int cellIndex);
+  std::ptrdiff_t quadOf(int cell) const;  // its place in the atlas; -1: the cell has none
+  void writeQuad(int cell, PositionColorTexQuad* quad) const;
+  void showTile(int cell);
+  void hideTile(int cell);
   void shiftSprites(int behindCell, int by);
 
   std::vector<int> quadCells;      // the cell of each quad in the atlas, ascending
   std::map<int, Sprite*> sprites;  // by cell: the children
-  std::uint8_t tileOpacity = 0;    // of the file; the node's own is another
+  CustomCommand alphaCommand;
+  std::uint8_t tileOpacity = 0;  // of the file; the node's own is another
 };
 
 }  // namespace engine

@@ -74,6 +74,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   static const Element elements[];
   void beginParse(const std::string& tmxFile, const std::string& newResourcePath);
   std::string besideMap(const std::string& file) const;
+  const char* mapName() const;  // for messages
 
   void readMap(const Attributes& attributes);
   void readTileset(const Attributes& attributes);
@@ -106,10 +107,11 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   int layerAttribs = 0;
   bool storingCharacters = false;
   std::string currentString;
-  std::size_t plainTileCursor = 0;  // the next cell for a "tile" element
-  bool readingData = false;         // within "data" of a layer that takes it
-  std::string tilesetFile;          // the external file that is being read; empty for none
-  int pendingFirstGid = 0;          // what the map says of that tileset
+  std::size_t plainTileCursor = 0;                   // the next cell for a "tile" element
+  bool readingData = false;                          // within "data" of a layer that takes it
+  bool readingTileset = false, readingTile = false;  // within those elements, which are then there
+  std::string tilesetFile;                           // the external file that is being read; empty for none
+  int pendingFirstGid = 0;                           // what the map says of that tileset
 };
 
 }  // namespace engine

@@ -10,11 +10,12 @@
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Value.h"
 #include "engine/foundation/base/Vector.h"
+#include "engine/foundation/base/numbers.h"
 #include "engine/foundation/math/Vertex.h"
 
 namespace engine {
 
-class GLProgramState;
+class GLProgram;
 class Node;
 class Sprite;
 class Texture2D;
@@ -25,12 +26,11 @@ struct TileGrid {
   void read(TMXTilesetInfo* tileset, const TMXLayerInfo& layer, const TMXMapInfo& map);
 
   // ---- Cells ----
-  int columns() const { return int(layerSize.width); }
-  int rows() const { return int(layerSize.height); }
+  int columns() const { return toInt(layerSize.width); }
+  int rows() const { return toInt(layerSize.height); }
   int indexOf(const Vec2& cell) const;  // in `tiles`; -1 outside
-  Vec2 cellOf(int index) const { return Vec2(float(index % columns()), float(index / columns())); }
-  std::uint32_t at(int index) const { return index < 0 ? 0 : tiles[std::size_t(index)]; }
-  bool draws(std::uint32_t gid) const { return tileSet && tileSet->holds(gid); }
+  std::uint32_t at(int index) const { return std::size_t(index) < tiles.size() ? tiles[std::size_t(index)] : 0; }
+  bool draws(std::uint32_t gid) const;  // whether the tileset has such a tile
 
   // ---- Places ----
   Vec2 positionAt(const Vec2& cell) const;
@@ -44,8 +44,10 @@ struct TileGrid {
   Rect textureRect(std::uint32_t gid) const;  // points
   void writeQuad(std::uint32_t gid, const Vec2& cell, const Color4B& color, PositionColorTexQuad* quad) const;
   void placeSprite(Sprite* sprite, const Vec2& cell, std::uint32_t gid, std::uint8_t opacity) const;
-  // Reads the layer's "cc_vertexz" and "cc_alpha_func"; a program of its own for the node when they ask for one.
+  // Reads the layer's "cc_vertexz" and "cc_alpha_func". The latter needs a program, which all layers share: tell it
+  // this layer's limit before each drawing.
   void applyEngineProperties(Node* node);
+  void sendAlphaLimit(GLProgram* program) const;
 
   std::string layerName;
   Size layerSize;                    // in tiles
@@ -55,6 +57,9 @@ struct TileGrid {
   Vector<TMXTilesetInfo*> mapTilesets;
   int orientation = 0;  // TMXOrientation
   ValueMap properties;
+  RefPtr<GLProgram> alphaProgram;  // null unless texels up to the limit are left out
+  int alphaLocation = -1;
+  float alphaLimit = 0;
   int fixedVertexZ = 0;      // of all tiles, unless
   bool autoVertexZ = false;  // lower rows are nearer
 };

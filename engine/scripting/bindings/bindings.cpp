@@ -22,6 +22,11 @@ void bindEngine(lua_State* L) {
   bindGridActions(L);
   bindLabel(L);
   bindScriptingHost(L);
+  bindContent2dParticles(L);
+  bindContent2dTilemap(L);
+  bindActions(L);
+  bindGridActions(L);
+  bindContent2dFastmap(L);
 }
 
 }  // namespace engine::script

@@ -1,0 +1,224 @@
+#include "engine/content2d/tilemap/TMXLayer.h"
+
+#include <algorithm>
+
+#include "engine/content2d/tilemap/TMXMapInfo.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/queue/CustomCommand.h"
+#include "engine/renderer/queue/Renderer.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureAtlas.h"
+#include "engine/scene/sprite/Sprite.h"
+
+namespace engine {
+
+// ---- Creation ----
+
+TMXLayer* TMXLayer::create(TMXTilesetInfo* tileset, TMXLayerInfo* layer, TMXMapInfo* map) {
+  return make<TMXLayer, &TMXLayer::initWithTilesetInfo>(tileset, layer, map);
+}
+
+TMXLayer::TMXLayer() = default;
+TMXLayer::~TMXLayer() = default;
+
+bool TMXLayer::initWithTilesetInfo(TMXTilesetInfo* tileset, TMXLayerInfo* layer, TMXMapInfo* map) {
+  if (!layer || !map || !SpriteBatchNode::init()) return false;
+  grid.read(tileset, *layer, *map);
+  tileOpacity = layer->opacity;
+  setPosition(grid.offset(layer->offset));
+  setContentSize(grid.contentSize());
+  useTexture();
+  return true;
+}
+
+std::string TMXLayer::getDescription() const {
+  return StringUtils::format("<TMXLayer | tag = %d, size = %d,%d>", tag, toInt(grid.mapTileSize.width),
+                             toInt(grid.mapTileSize.height));
+}
+
+bool TMXLayer::useTexture() {
+  if (!textureAtlas && !SpriteBatchNode::init()) return false;  // a script made the layer without initialising it
+  Texture2D* texture = grid.loadTexture();
+  if (texture && texture != getTexture()) setTexture(texture);
+  return texture;
+}
+
+// ---- Quads ----
+
+void TMXLayer::setupTiles() {
+  for (auto [cell, sprite] : sprites) sprite->setBatchNode(nullptr);
+  sprites.clear(), descendants.clear();
+  Node::removeAllChildrenWithCleanup(true);
+  if (textureAtlas) textureAtlas->removeAllQuads();
+  quadCells.clear();
+  if (!useTexture()) return;
+  grid.applyEngineProperties(this);
+
+  std::size_t foreign = 0;
+  const int columns = grid.columns(), rows = grid.rows();
+  for (int y = 0; y < rows; ++y)
+    for (int x = 0; x < columns; ++x) {
+      const int index = grid.indexOf(Vec2(float(x), float(y)));
+      const std::uint32_t gid = grid.at(index);
+      if (grid.draws(gid))
+        quadCells.push_back(index);
+      else if (gid)
+        ++foreign;
+    }
+  if (foreign)
+    log("TMXLayer: %s shows only the tiles of %s; %zu others are left out", grid.layerName.c_str(),
+        grid.tileSet->name.c_str(), foreign);
+  if (!makeRoom(std::ptrdiff_t(quadCells.size()))) return quadCells.clear();
+  textureAtlas->increaseTotalQuadsWith(std::ptrdiff_t(quadCells.size()));
+  PositionColorTexQuad* quad = textureAtlas->getQuads();
+  for (int cell : quadCells) writeQuad(cell, quad++);
+}
+
+void TMXLayer::writeQuad(int cell, PositionColorTexQuad* quad) const {
+  const std::uint8_t strength = getTexture()->hasPremultipliedAlpha() ? tileOpacity : 255;
+  const Vec2 at(float(cell % grid.columns()), float(cell / grid.columns()));
+  grid.writeQuad(grid.at(cell), at, Color4B(strength, strength, strength, tileOpacity), quad);
+}
+
+std::ptrdiff_t TMXLayer::quadOf(int cell) const {
+  auto found = std::ranges::lower_bound(quadCells, cell);
+  return found != quadCells.end() && *found == cell ? found - quadCells.begin() : -1;
+}
+
+void TMXLayer::showTile(int cell) {
+  PositionColorTexQuad quad;
+  writeQuad(cell, &quad);
+  std::ptrdiff_t place = quadOf(cell);
+  if (place >= 0) return textureAtlas->updateQuad(&quad, place);
+  if (!makeRoom(textureAtlas->getTotalQuads() + 1)) return;
+  place = std::ranges::lower_bound(quadCells, cell) - quadCells.begin();
+  textureAtlas->insertQuad(&quad, place);
+  quadCells.insert(quadCells.begin() + place, cell);
+  shiftSprites(cell, 1);
+}
+
+void TMXLayer::hideTile(int cell) {
+  const std::ptrdiff_t place = quadOf(cell);
+  if (place < 0) return;
+  textureAtlas->removeQuadAtIndex(place);
+  quadCells.erase(quadCells.begin() + place);
+  shiftSprites(cell, -1);
+}
+
+void TMXLayer::shiftSprites(int behindCell, int by) {
+  for (auto later = sprites.upper_bound(behindCell); later != sprites.end(); ++later)
+    later->second->setAtlasIndex(later->second->getAtlasIndex() + by);
+}
+
+// ---- Cells ----
+
+std::uint32_t TMXLayer::getTileGIDAt(const Vec2& cell, std::uint32_t* flags) const {
+  const std::uint32_t gid = grid.at(grid.indexOf(cell));
+  if (flags) *flags = gid & TMXTileFlag::FlagsMask;
+  return gid & TMXTileFlag::GidMask;
+}
+
+void TMXLayer::setTileGID(std::uint32_t gid, const Vec2& cell, std::uint32_t flags) {
+  const int index = grid.indexOf(cell);
+  if (index < 0) return;
+  gid |= flags & TMXTileFlag::FlagsMask;
+  const std::uint32_t former = grid.at(index);
+  auto found = sprites.find(index);
+  if (!(gid & TMXTileFlag::GidMask)) {
+    if (found != sprites.end()) return removeChild(found->second);
+    grid.tiles[std::size_t(index)] = 0;
+    return hideTile(index);
+  }
+  if (gid == former || ((!textureAtlas || !grid.tileSet) && (!grid.chooseTileset(gid) || !useTexture())) ||
+      !grid.draws(gid))
+    return;
+  grid.tiles[std::size_t(index)] = gid;
+  if (found == sprites.end()) return showTile(index);
+  const Rect rect = grid.textureRect(gid);
+  found->second->setTextureRect(rect, false, rect.size);
+  // A sprite that the game has moved stays there, unless it must be turned or turned back.
+  if ((gid | former) & TMXTileFlag::FlagsMask) setupTileSprite(found->second, cell, gid);
+}
+
+void TMXLayer::setTiles(std::vector<std::uint32_t> tiles) { grid.tiles = std::move(tiles); }
+
+void TMXLayer::releaseMap() { grid.tiles = {}; }
+
+// ---- Sprites ----
+
+Sprite* TMXLayer::getTileAt(const Vec2& cell) {
+  const int index = grid.indexOf(cell);
+  const std::uint32_t gid = grid.at(index);
+  auto found = sprites.find(index);
+  if (gid && found != sprites.end()) return found->second;
+  if (!textureAtlas || !grid.draws(gid)) return nullptr;
+  showTile(index);
+  const std::ptrdiff_t place = quadOf(index);
+  Sprite* sprite = place < 0 ? nullptr : Sprite::createWithTexture(getTexture(), grid.textureRect(gid));
+  if (!sprite) return nullptr;
+  setupTileSprite(sprite, cell, gid & TMXTileFlag::GidMask);
+  sprite->setBatchNode(this);
+  sprite->setAtlasIndex(place);
+  sprite->setDirty(true);
+  sprites[index] = sprite;
+  descendants.push_back(sprite);
+  Node::addChild(sprite, int(place), index);
+  return sprite;
+}
+
+void TMXLayer::setupTileSprite(Sprite* sprite, const Vec2& cell, std::uint32_t gid) const {
+  grid.placeSprite(sprite, cell, gid, tileOpacity);
+}
+
+bool TMXLayer::accepts(const Node*) const {
+  log("TMXLayer: tiles have no children; add them to another node");
+  return false;
+}
+
+void TMXLayer::removeChild(Node* child, bool cleanup) {
+  auto found = std::ranges::find(sprites, child, [](const auto& entry) { return entry.second; });
+  if (found == sprites.end()) return;
+  const int cell = found->first;
+  if (std::size_t(cell) < grid.tiles.size()) grid.tiles[std::size_t(cell)] = 0;
+  found->second->setBatchNode(nullptr);
+  std::erase(descendants, found->second);
+  sprites.erase(found);
+  hideTile(cell);
+  Node::removeChild(child, cleanup);
+}
+
+void TMXLayer::removeAllChildrenWithCleanup(bool cleanup) {
+  PositionColorTexQuad* quads = textureAtlas ? textureAtlas->getQuads() : nullptr;
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i < quadCells.size(); ++i) {
+    const int cell = quadCells[i];
+    auto found = sprites.find(cell);
+    if (found == sprites.end()) {
+      quads[kept] = quads[i];
+      quadCells[kept++] = cell;
+    } else {
+      if (std::size_t(cell) < grid.tiles.size()) grid.tiles[std::size_t(cell)] = 0;
+      found->second->setBatchNode(nullptr);
+    }
+  }
+  if (textureAtlas) textureAtlas->removeQuadsAtIndex(std::ptrdiff_t(kept), textureAtlas->getTotalQuads());
+  quadCells.resize(kept);
+  sprites.clear(), descendants.clear();
+  Node::removeAllChildrenWithCleanup(cleanup);
+}
+
+// ---- Drawing ----
+
+void TMXLayer::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
+  if (grid.alphaProgram) {
+    alphaCommand.init(globalZOrder);
+    alphaCommand.func = [this] { grid.sendAlphaLimit(getGLProgram()); };
+    renderer->addCommand(&alphaCommand);
+  }
+  SpriteBatchNode::draw(renderer, transform, flags);
+}
+
+}  // namespace engine

@@ -1,0 +1,359 @@
+#include "engine/content2d/tilemap/TMXMapInfo.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/director/Director.h"
+#include "engine/foundation/base/ByteReader.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/utils.h"
+#include "engine/foundation/text/ZipUtils.h"
+#include "engine/foundation/text/base64.h"
+#include "engine/platform/files/FileUtils.h"
+
+namespace engine {
+
+// ---- Creation ----
+
+TMXMapInfo* TMXMapInfo::create(const std::string& tmxFile) {
+  return make<TMXMapInfo, &TMXMapInfo::initWithTMXFile>(tmxFile);
+}
+
+TMXMapInfo* TMXMapInfo::createWithXML(const std::string& text, const std::string& path) {
+  return make<TMXMapInfo, &TMXMapInfo::initWithXML>(text, path);
+}
+
+TMXMapInfo::TMXMapInfo() = default;
+TMXMapInfo::~TMXMapInfo() = default;
+
+bool TMXMapInfo::initWithTMXFile(const std::string& tmxFile) {
+  beginParse(tmxFile, "");
+  return parseXMLFile(tmxFileName);
+}
+
+bool TMXMapInfo::initWithXML(const std::string& text, const std::string& path) {
+  beginParse("", path);
+  return parseXMLString(text);
+}
+
+void TMXMapInfo::beginParse(const std::string& tmxFile, const std::string& path) {
+  if (!tmxFile.empty()) tmxFileName = FileUtils::getInstance()->fullPathForFilename(tmxFile);
+  if (!path.empty()) resourcePath = path;
+  currentString.clear();
+  storingCharacters = readingData = readingTileset = readingTile = false;
+  layerAttribs = PLAIN;
+  parentElement = NONE;
+}
+
+bool TMXMapInfo::parseXMLString(const std::string& text) {
+  SAXParser parser;
+  parser.setDelegator(this);
+  return !text.empty() && parser.init("UTF-8") && parser.parse(text.data(), text.size());
+}
+
+bool TMXMapInfo::parseXMLFile(const std::string& file) {
+  SAXParser parser;
+  parser.setDelegator(this);
+  return parser.init("UTF-8") && parser.parse(FileUtils::getInstance()->fullPathForFilename(file));
+}
+
+// ---- Elements ----
+
+class TMXMapInfo::Attributes {
+ public:
+  explicit Attributes(const char** pairs) : pairs(pairs) {}
+
+  const char* find(const char* name) const {  // null when it is absent
+    for (const char** pair = pairs; pair && pair[0] && pair[1]; pair += 2)
+      if (!std::strcmp(pair[0], name)) return pair[1];
+    return nullptr;
+  }
+  std::string text(const char* name) const {
+    const char* value = find(name);
+    return value ? value : "";
+  }
+  Value value(const char* name) const {  // a null value when it is absent
+    const char* value = find(name);
+    return value ? Value(value) : Value();
+  }
+  float number(const char* name) const { return float(utils::atof(text(name).c_str())); }
+  int integer(const char* name) const { return saturate<int>(double(std::atoll(text(name).c_str()))); }
+  std::uint32_t bits(const char* name) const { return std::uint32_t(std::atoll(text(name).c_str())); }
+  Size size(const char* width, const char* height) const { return {number(width), number(height)}; }
+
+ private:
+  const char** pairs;
+};
+
+struct TMXMapInfo::Element {
+  const char* name;
+  void (TMXMapInfo::*read)(const Attributes&);
+  bool inTileset;  // whether it means something there; the shapes of tiles are no objects of the map
+};
+
+constexpr TMXMapInfo::Element TMXMapInfo::elements[] = {
+    {"map", &TMXMapInfo::readMap, false},
+    {"tileset", &TMXMapInfo::readTileset, true},
+    {"tile", &TMXMapInfo::readTile, true},
+    {"layer", &TMXMapInfo::readLayer, false},
+    {"objectgroup", &TMXMapInfo::readObjectGroup, false},
+    {"image", &TMXMapInfo::readImage, true},
+    {"data", &TMXMapInfo::readData, false},
+    {"chunk", &TMXMapInfo::readChunk, false},
+    {"object", &TMXMapInfo::readObject, false},
+    {"property", &TMXMapInfo::readProperty, true},
+    {"polygon", &TMXMapInfo::readPolygon, false},
+    {"polyline", &TMXMapInfo::readPolyline, false},
+};
+
+void TMXMapInfo::startElement(SAXParser*, const char* name, const char** attributes) {
+  for (const Element& element : elements)
+    if (!std::strcmp(element.name, name) && (element.inTileset || !readingTileset))
+      return (this->*element.read)(Attributes(attributes));
+}
+
+void TMXMapInfo::endElement(SAXParser*, const char* elementName) {
+  const std::string name = elementName;
+  if (name == "tileset") {
+    readingTileset = readingTile = false;
+  } else if (name == "tile") {
+    readingTile = false;
+  } else if (name == "data") {
+    endData();
+  } else if (!readingTileset && (name == "map" || name == "layer" || name == "objectgroup" || name == "object")) {
+    parentElement = NONE;
+  }
+}
+
+void TMXMapInfo::characters(SAXParser*, const char* text, int length) {
+  if (storingCharacters) currentString.append(text, std::size_t(std::max(length, 0)));
+}
+
+void TMXMapInfo::readMap(const Attributes& attributes) {
+  constexpr const char* names[] = {"orthogonal", "hexagonal", "isometric", "staggered"};  // by TMXOrientation
+  const std::string text = attributes.text("orientation");
+  auto found = std::ranges::find(names, text);
+  if (found != std::end(names))
+    orientation = int(found - names);
+  else if (!text.empty())
+    log("TMXMapInfo: %s has the unknown orientation %s", mapName(), text.c_str());
+  mapSize = attributes.size("width", "height");
+  tileSize = attributes.size("tilewidth", "tileheight");
+  parentElement = MAP;
+
+  // There is one way for each orientation to shift rows or columns; editors know more.
+  const std::string axis = attributes.text("staggeraxis"), shifted = attributes.text("staggerindex");
+  const char* expectedAxis = orientation == TMXOrientation::Hexagonal ? "x" : "y";
+  if ((!axis.empty() && axis != expectedAxis) || (!shifted.empty() && shifted != "odd"))
+    log("TMXMapInfo: %s will look different: a %s map is drawn with stagger axis %s and index odd", mapName(),
+        text.c_str(), expectedAxis);
+}
+
+const char* TMXMapInfo::mapName() const { return tmxFileName.empty() ? "a map" : tmxFileName.c_str(); }
+
+// ---- Tilesets ----
+
+std::string TMXMapInfo::besideMap(const std::string& file) const {
+  const auto slash = tmxFileName.rfind('/');
+  if (slash != std::string::npos) return tmxFileName.substr(0, slash + 1) + file;
+  return resourcePath.empty() ? file : resourcePath + "/" + file;
+}
+
+void TMXMapInfo::readTileset(const Attributes& attributes) {
+  if (parentElement == TILE) parentElement = MAP;  // the last tile of the tileset before
+  const std::string source = attributes.text("source");
+  const int firstGid = std::max(attributes.integer("firstgid"), 0);
+  if (!source.empty()) {
+    if (!tilesetFile.empty()) return log("TMXMapInfo: %s is no tileset but names another one", tilesetFile.c_str());
+    tilesetFile = FileUtils::getInstance()->fullPathForFilename(besideMap(source));
+    pendingFirstGid = firstGid;
+    if (!parseXMLFile(tilesetFile)) log("TMXMapInfo: %s: cannot read the tileset %s", mapName(), source.c_str());
+    tilesetFile.clear();
+    return;
+  }
+  auto tileset = RefPtr<TMXTilesetInfo>::adopt(new TMXTilesetInfo);
+  tileset->name = attributes.text("name");
+  tileset->firstGid = std::uint32_t(tilesetFile.empty() ? firstGid : pendingFirstGid);
+  tileset->spacing = attributes.integer("spacing");
+  tileset->margin = attributes.integer("margin");
+  tileset->tileSize = attributes.size("tilewidth", "tileheight");
+  tilesets.pushBack(tileset);
+  readingTileset = true;
+}
+
+void TMXMapInfo::readImage(const Attributes& attributes) {
+  if (!readingTileset) return;  // of an image layer
+  TMXTilesetInfo* tileset = tilesets.back();
+  if (readingTile) {
+    if (tileset->sourceImage.empty())
+      log("TMXMapInfo: %s: the tileset %s has a picture for each tile and is not drawn", mapName(),
+          tileset->name.c_str());
+    return;
+  }
+  const std::string source = attributes.text("source");
+  tileset->sourceImage = besideMap(source);
+  if (!tilesetFile.empty()) tileset->alternativeImage = tilesetFile.substr(0, tilesetFile.rfind('/') + 1) + source;
+}
+
+void TMXMapInfo::readTile(const Attributes& attributes) {
+  if (readingTileset) {
+    parentGID = int(tilesets.back()->firstGid + attributes.bits("id"));
+    tileProperties[parentGID] = Value(ValueMap());
+    parentElement = TILE;
+    readingTile = true;
+  } else if (readingData) {
+    std::vector<std::uint32_t>& tiles = layers.back()->tiles;
+    if (plainTileCursor < tiles.size()) tiles[plainTileCursor++] = attributes.bits("gid");
+  }
+}
+
+// ---- Layers ----
+
+void TMXMapInfo::readLayer(const Attributes& attributes) {
+  auto layer = RefPtr<TMXLayerInfo>::adopt(new TMXLayerInfo);
+  layer->name = attributes.text("name");
+  layer->visible = !attributes.find("visible") || attributes.value("visible").asBool();
+  if (attributes.find("opacity")) layer->opacity = toByte(attributes.number("opacity") * 255);
+  layer->offset = {attributes.number("x"), attributes.number("y")};
+
+  constexpr double mostCells = 16e6;
+  const Size size = attributes.size("width", "height");
+  if (size.width >= 1 && size.height >= 1 && double(size.width) * double(size.height) <= mostCells) {
+    layer->layerSize = {float(int(size.width)), float(int(size.height))};
+    layer->tiles.resize(std::size_t(size.width) * std::size_t(size.height));
+  } else {
+    log("TMXMapInfo: %s: the layer %s cannot be %g x %g tiles large", mapName(), layer->name.c_str(),
+        double(size.width), double(size.height));
+  }
+  layers.pushBack(layer);
+  parentElement = LAYER;
+}
+
+void TMXMapInfo::readData(const Attributes& attributes) {
+  if (parentElement != LAYER || layers.empty()) return;
+  const std::string encoding = attributes.text("encoding"), packing = attributes.text("compression");
+  readingData = true;
+  plainTileCursor = 0;
+  currentString.clear();
+  layerAttribs = PLAIN;
+  if (encoding.empty()) return;
+  if (encoding != "base64") return refuseData("the encoding " + encoding + " is unknown");
+  layerAttribs = BASE64;
+  if (packing == "gzip")
+    layerAttribs |= GZIP;
+  else if (packing == "zlib")
+    layerAttribs |= ZLIB;
+  else if (!packing.empty())
+    return refuseData("the base64 compression " + packing + " is unknown");
+  storingCharacters = true;
+}
+
+void TMXMapInfo::readChunk(const Attributes&) {
+  if (readingData) refuseData("maps without a size cannot be read");
+}
+
+void TMXMapInfo::refuseData(const std::string& reason) {
+  log("TMXMapInfo: %s: the layer %s stays empty: %s", mapName(), layers.back()->name.c_str(), reason.c_str());
+  readingData = storingCharacters = false;
+  currentString.clear();
+}
+
+void TMXMapInfo::endData() {
+  if (readingData && storingCharacters) {
+    std::vector<std::uint32_t>& tiles = layers.back()->tiles;
+    Data bytes = base64Decode(currentString);
+    if (layerAttribs & (GZIP | ZLIB)) bytes = ZipUtils::inflateMemoryWithSizeHint(bytes.span(), tiles.size() * 4);
+    if (bytes.isNull()) return refuseData("its data is damaged");
+    ByteReader reader(bytes.span());
+    for (std::uint32_t& tile : tiles) tile = reader.u32();  // 0 past the end
+  }
+  readingData = storingCharacters = false;
+  currentString.clear();
+}
+
+// ---- Objects ----
+
+void TMXMapInfo::readObjectGroup(const Attributes& attributes) {
+  auto group = RefPtr<TMXObjectGroup>::adopt(new TMXObjectGroup);
+  group->setGroupName(attributes.text("name"));
+  group->setPositionOffset({attributes.number("x") * tileSize.width, attributes.number("y") * tileSize.height});
+  objectGroups.pushBack(group);
+  parentElement = OBJECT_GROUP;
+}
+
+void TMXMapInfo::readObject(const Attributes& attributes) {
+  if (objectGroups.empty()) return;
+  TMXObjectGroup* group = objectGroups.back();
+  const float scale = Director::getInstance()->getContentScaleFactor();
+  const Vec2& offset = group->getPositionOffset();
+  const float x = float(attributes.integer("x")), y = float(attributes.integer("y"));
+  const float width = float(attributes.integer("width")), height = float(attributes.integer("height"));
+  ValueMap object;
+  for (const char* key : {"name", "type", "gid"}) object[key] = attributes.value(key);
+  object["x"] = (x + offset.x) / scale;
+  object["y"] = (mapSize.height * tileSize.height - y - offset.y - height) / scale;
+  object["width"] = width / scale;
+  object["height"] = height / scale;
+  group->getObjects().push_back(Value(std::move(object)));
+  parentElement = OBJECT;
+}
+
+ValueMap* TMXMapInfo::lastObject() {
+  if (objectGroups.empty() || objectGroups.back()->getObjects().empty()) return nullptr;
+  Value& object = objectGroups.back()->getObjects().back();
+  object.reset(Value::Type::MAP);
+  return &object.asValueMap();
+}
+
+void TMXMapInfo::readPolygon(const Attributes& attributes) { readPoints(attributes, "points"); }
+void TMXMapInfo::readPolyline(const Attributes& attributes) { readPoints(attributes, "polylinePoints"); }
+
+void TMXMapInfo::readPoints(const Attributes& attributes, const char* key) {
+  ValueMap* object = lastObject();
+  const std::string text = attributes.text("points");
+  if (!object || text.empty()) return;
+  const Vec2& offset = objectGroups.back()->getPositionOffset();
+  ValueVector points;
+  for (std::size_t begin = 0, end; begin <= text.size(); begin = end + 1) {
+    end = std::min(text.find(' ', begin), text.size());
+    const std::string pair = text.substr(begin, end - begin);
+    const auto comma = pair.find(',');
+    ValueMap point;
+    if (!pair.empty() && comma != 0) point["x"] = std::atoi(pair.c_str()) + toInt(offset.x);
+    if (comma != std::string::npos) point["y"] = std::atoi(pair.c_str() + comma + 1) + toInt(offset.y);
+    points.push_back(Value(std::move(point)));
+  }
+  (*object)[key] = Value(std::move(points));
+}
+
+// ---- Properties ----
+
+void TMXMapInfo::readProperty(const Attributes& attributes) {
+  const std::string name = attributes.text("name");
+  const Value value = attributes.value("value");
+  switch (parentElement) {
+    case MAP:
+      properties.emplace(name, value);
+      break;
+    case LAYER:
+      if (!layers.empty()) layers.back()->properties.emplace(name, value);
+      break;
+    case OBJECT_GROUP:
+      if (!objectGroups.empty()) objectGroups.back()->getProperties().emplace(name, value);
+      break;
+    case OBJECT:
+      if (ValueMap* object = lastObject()) (*object)[name] = value;
+      break;
+    case TILE:
+      tileProperties[parentGID].reset(Value::Type::MAP);
+      tileProperties[parentGID].asValueMap()[name] = value;
+      break;
+    default:
+      break;
+  }
+}
+
+}  // namespace engine
