@@ -1,5 +1,4 @@
 // The classes of engine/actions; those of the grid effects stand in actions_grid.cpp.
-#include <cstdio>
 #include <memory>
 #include <utility>
 
@@ -174,11 +173,9 @@ PointArray* toArray(const Points& points) {
 
 // Scripts are told of too few points in the words of a wrong count.
 template <class T>
-T* orRefuse(T* action, const char* name, int count) {
-  if (action) return action;
-  char text[120];
-  snprintf(text, sizeof text, wrongCount[1], name, count, count);
-  throw ScriptError(text);
+T* orRefuse(T* action) {
+  if (!action) throw WrongCount();
+  return action;
 }
 
 Points getPoints(const CardinalSplineTo& action) {
@@ -196,24 +193,22 @@ constexpr Row cardinalSplineTo[] = {
 constexpr Row cardinalSplineBy[] = {
     ctor<CardinalSplineBy>(),
     own<[](float duration, const Points& points, float tension) {
-      return orRefuse(CardinalSplineBy::create(duration, toArray(points), tension), "cc.CardinalSplineBy:create", 3);
+      return orRefuse(CardinalSplineBy::create(duration, toArray(points), tension));
     }>("create", wrongCount[1], 3),
 };
 constexpr Row catmullRomTo[] = {
     fn<[](CatmullRomTo& action, float duration, const Points& points) {
       return action.initWithDuration(duration, toArray(points));
     }>("initWithDuration"),
-    own<[](float duration, const Points& points) {
-      return orRefuse(CatmullRomTo::create(duration, toArray(points)), "cc.CatmullRomTo:create", 2);
-    }>("create", wrongCount[1], 2),
+    own<[](float duration, const Points& points) { return orRefuse(CatmullRomTo::create(duration, toArray(points))); }>(
+        "create", wrongCount[1], 2),
 };
 constexpr Row catmullRomBy[] = {
     fn<[](CatmullRomBy& action, float duration, const Points& points) {
       return action.initWithDuration(duration, toArray(points));
     }>("initWithDuration"),
-    own<[](float duration, const Points& points) {
-      return orRefuse(CatmullRomBy::create(duration, toArray(points)), "cc.CatmullRomBy:create", 2);
-    }>("create", wrongCount[1], 2),
+    own<[](float duration, const Points& points) { return orRefuse(CatmullRomBy::create(duration, toArray(points))); }>(
+        "create", wrongCount[1], 2),
 };
 
 // ---- Cameras ----

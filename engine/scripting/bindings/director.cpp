@@ -1,6 +1,6 @@
 // The classes of engine/director.
-#include "engine/debug/Console.h"
 #include "engine/director/Director.h"
+#include "engine/debug/Console.h"
 #include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/GLView.h"

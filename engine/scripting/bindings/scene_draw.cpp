@@ -1,6 +1,9 @@
 // The classes of engine/scene/draw.
+#include "engine/foundation/base/numbers.h"
+#include "engine/foundation/math/PointArray.h"
 #include "engine/scene/draw/DrawNode.h"
 #include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/bindings/blend.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -31,8 +34,49 @@ constexpr Row drawNode[] = {
     st<&DrawNode::create>("create"),
 };
 
+// ---- Points come in a table, with their count ----
+
+using Points = std::vector<Vec2>;
+
+// Whether the table holds as many as the script says. A count of 0 is refused like a wrong number of arguments.
+bool hold(const Points& points, unsigned count) {
+  if (count == 0) throw WrongCount();
+  return points.size() >= count;
+}
+PointArray* toArray(const Points& points) {
+  PointArray* array = PointArray::create(0);
+  array->setControlPoints(points);
+  return array;
+}
+
+constexpr Row drawNodeForScripts[] = {
+    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, const Color4F& fill, Lax<float> width,
+           const Color4F& border) {
+      if (hold(points, count)) self.drawPolygon(points.data(), toInt(count), fill, width, border);
+    }>("drawPolygon", wrongCount[1], 5),
+    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, const Color4F& color) {
+      if (hold(points, count)) self.drawSolidPoly(points.data(), count, color);
+    }>("drawSolidPoly", wrongCount[2], 3),
+    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, bool closed, const Color4F& color) {
+      if (hold(points, count)) self.drawPoly(points.data(), count, closed, color);
+    }>("drawPoly", wrongCount[2], 4),
+    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, const Color4F& color) {
+      if (hold(points, count)) self.drawPoints(points.data(), count, color);
+    }>("drawPoints", wrongCount[2], 3),
+    own<[](DrawNode& self, const Points& points, float tension, unsigned segments, const Color4F& color) {
+      if (!points.empty()) self.drawCardinalSpline(toArray(points), tension, segments, color);
+    }>("drawCardinalSpline", wrongCount[2], 4),
+    own<[](DrawNode& self, const Points& points, unsigned segments, const Color4F& color) {
+      if (!points.empty()) self.drawCatmullRom(toArray(points), segments, color);
+    }>("drawCatmullRom", wrongCount[2], 3),
+};
+
 }  // namespace
 
-void bindSceneDraw(lua_State* L) { bindClass<DrawNode>(L, "cc.DrawNode", "cc.Node", drawNode); }
+void bindSceneDraw(lua_State* L) {
+  bindClass<DrawNode>(L, "cc.DrawNode", "cc.Node", drawNode);
+  addRows(L, typeOf<DrawNode>, drawNodeForScripts);
+  addRows(L, typeOf<DrawNode>, blending<DrawNode>);
+}
 
 }  // namespace engine::script

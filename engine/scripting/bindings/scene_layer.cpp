@@ -7,6 +7,7 @@
 #include "engine/scene/layer/ProgressTimer.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/bindings/blend.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -85,9 +86,11 @@ constexpr Row progressTimer[] = {
 void bindSceneLayer(lua_State* L) {
   bindClass<Layer>(L, "cc.Layer", "cc.Node", layer);
   bindClass<LayerColor>(L, "cc.LayerColor", "cc.Layer", layerColor);
+  addRows(L, typeOf<LayerColor>, blending<LayerColor>);
   bindClass<LayerGradient>(L, "cc.LayerGradient", "cc.LayerColor", layerGradient);
   bindClass<LayerMultiplex>(L, "cc.LayerMultiplex", "cc.Layer", layerMultiplex);
   bindClass<MotionStreak>(L, "cc.MotionStreak", "cc.Node", motionStreak);
+  addRows(L, typeOf<MotionStreak>, blending<MotionStreak>);
   bindClass<ParallaxNode>(L, "cc.ParallaxNode", "cc.Node", parallaxNode);
   bindClass<ProgressTimer>(L, "cc.ProgressTimer", "cc.Node", progressTimer);
 }

@@ -9,6 +9,7 @@
 #include "engine/scene/sprite/SpriteFrame.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
 #include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/bindings/blend.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -177,13 +178,16 @@ constexpr Row atlasNode[] = {
 void bindSceneSprite(lua_State* L) {
   bindClass<AnimationCache>(L, "cc.AnimationCache", "cc.Ref", animationCache);
   bindClass<SpriteBatchNode>(L, "cc.SpriteBatchNode", "cc.Node", spriteBatchNode);
+  addRows(L, typeOf<SpriteBatchNode>, blending<SpriteBatchNode>);
   addRows(L, typeOf<SpriteBatchNode>, spriteBatchNodeForScripts);
   bindClass<AnimationFrame>(L, "cc.AnimationFrame", "cc.Ref", animationFrame);
   bindClass<SpriteFrame>(L, "cc.SpriteFrame", "cc.Ref", spriteFrame);
   bindClass<SpriteFrameCache>(L, "cc.SpriteFrameCache", "cc.Ref", spriteFrameCache);
   bindClass<Animation>(L, "cc.Animation", "cc.Ref", animation);
   bindClass<Sprite>(L, "cc.Sprite", "cc.Node", sprite);
+  addRows(L, typeOf<Sprite>, blending<Sprite>);
   bindClass<AtlasNode>(L, "cc.AtlasNode", "cc.Node", atlasNode);
+  addRows(L, typeOf<AtlasNode>, blending<AtlasNode>);
 }
 
 }  // namespace engine::script

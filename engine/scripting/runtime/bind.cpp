@@ -61,6 +61,8 @@ int enter(lua_State* L) {  // the one native function behind every row
       if (results >= 0) return results;
       bad = -results;
     }
+  } catch (WrongCount) {
+    return refuse(call, 0);
   } catch (const ScriptError& error) {
     return luaL_error(L, "%s", error.what());
   } catch (const std::exception& error) {  // script errors are no std::exception and pass

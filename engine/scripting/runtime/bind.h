@@ -56,6 +56,7 @@ inline constexpr const char* wrongCount[] = {
 struct ScriptError : std::runtime_error {
   using runtime_error::runtime_error;
 };
+struct WrongCount {};  // thrown in a row, it is reported as a wrong count of arguments
 
 // ---- Functions in rows --------------------------------------------------------------------------------
 

@@ -234,6 +234,10 @@ void ByTable<Value>::push(lua_State* L, const Value& value) {
   }
 }
 
+bool Conv<std::vector<Vec2>>::read(lua_State* L, int index, std::vector<Vec2>& to) {
+  return ByList::read(L, index, to) && to.size() == lua_objlen(L, index);
+}
+
 // ---- Transforms ---------------------------------------------------------------------------------------
 
 // One number that is missing says that this is no transform at all.

@@ -164,6 +164,10 @@ struct ByList {
 };
 template <class T>
 struct Conv<std::vector<T>> : ByList<T, std::vector<T>> {};
+template <>
+struct Conv<std::vector<Vec2>> : ByList<Vec2, std::vector<Vec2>> {  // points: all of them or none
+  static bool read(lua_State* L, int index, std::vector<Vec2>& to);
+};
 template <class T>
 struct Conv<Vector<T>> : ByList<T, Vector<T>> {};
 
