@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "engine/audio/engine/AudioEngineImpl.h"
+#include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/platform/files/FileUtils.h"
 #include "kit/clock.h"
@@ -12,6 +13,7 @@
 namespace engine::experimental {
 namespace {
 
+const bool ends = (Director::whenEnded(AudioEngine::end), true);
 constexpr double noDelay = 0.0001;
 
 struct ProfileRecord {

@@ -6,6 +6,7 @@
 
 #include "engine/audio/simple/CDAudioManager.h"
 #include "engine/audio/simple/CDBufferManager.h"
+#include "engine/director/Director.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace simpleaudio {
@@ -22,6 +23,7 @@ CDBufferManager& buffers() {
 }
 std::string fullPath(const std::string& name) { return engine::FileUtils::getInstance()->fullPathForFilename(name); }
 std::string fullPath(const char* name) { return name ? fullPath(std::string(name)) : std::string(); }
+const bool ends = (engine::Director::whenEnded(SimpleAudioEngine::end), true);
 float unit(float volume) { return volume > 0 ? std::min(volume, 1.f) : 0; }
 
 }  // namespace

@@ -24,9 +24,8 @@ void bindEngine(lua_State* L) {
   bindScriptingHost(L);
   bindContent2dParticles(L);
   bindContent2dTilemap(L);
-  bindActions(L);
-  bindGridActions(L);
   bindContent2dFastmap(L);
+  bindAudio(L);
 }
 
 }  // namespace engine::script

@@ -30,5 +30,6 @@ void bindSceneLayer(lua_State* L);
 void bindSceneLayerInput(lua_State* L);
 void bindSceneDraw(lua_State* L);
 void bindScriptingHost(lua_State* L);
+void bindAudio(lua_State* L);
 
 }  // namespace engine::script
