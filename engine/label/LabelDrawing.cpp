@@ -219,6 +219,7 @@ void Label::removeChild(Node* child, bool cleanup) {
   PositionColorTexQuad nothing;  // its place in the atlas stays, for the sake of the others
   if (letter->getTextureAtlas() && letter->getAtlasIndex() >= 0)
     letter->getTextureAtlas()->updateQuad(&nothing, letter->getAtlasIndex());
+  std::erase(descendants, letter);  // a script can add sprites past addChild
   letter->setBatchNode(nullptr);
   Node::removeChild(child, cleanup);
 }

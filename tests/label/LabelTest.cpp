@@ -113,6 +113,32 @@ TEST_F(LabelTest, ADistanceFieldChangesNeitherTheSizeNorTheScale) {
   EXPECT_FALSE(plain->getTTFConfig().distanceFieldEnabled);
 }
 
+TEST_F(LabelTest, DenseScreensGetFinerLettersOfTheSameSize) {
+  std::vector<Size> sizes;
+  std::vector<float> places;
+  for (float factor : {1.0f, 2.0f}) {
+    director->setContentScaleFactor(factor);
+    for (bool distanceField : {false, true}) {
+      Label* label = bars(31 + int(factor), distanceField);  // a size of its own: atlases are made for one factor
+      sizes.push_back(label->getContentSize());
+      places.push_back(label->getLetter(2)->getPosition().x);
+    }
+  }
+  for (std::size_t i = 1; i < sizes.size(); ++i) {
+    EXPECT_NEAR(sizes[0].width, sizes[i].width, 5);
+    EXPECT_NEAR(sizes[0].height, sizes[i].height, 3);
+    EXPECT_NEAR(places[0], places[i], 5);
+  }
+}
+
+TEST_F(LabelTest, ClippedMarginsLeaveTheLettersOnly) {
+  Label* label = Label::createWithTTF("xx", "fonts/DejaVuSans.ttf", 40);
+  label->setClipMarginEnabled(true);
+  Sprite* letter = label->getLetter(0);
+  EXPECT_NEAR(letter->getContentSize().height, label->getContentSize().height, 1);
+  EXPECT_NEAR(0, letter->getBoundingBox().getMinY(), 1);
+}
+
 TEST_F(LabelTest, LettersMoveAloneUntilTheNextLayout) {
   Label* label = bars();
   Sprite* letter = label->getLetter(1);

@@ -91,7 +91,7 @@ FontAtlas::Place FontAtlas::findPlace(int width, int height) {
   Place place = next;
   next.x += width + 1;
   firstChangedRow = std::min(firstChangedRow, place.y);
-  endOfChangedRows = std::max(endOfChangedRows, place.y + height);
+  endOfChangedRows = std::max(endOfChangedRows, std::min(place.y + height + 1, PAGE_SIZE));
   return place;
 }
 

@@ -40,6 +40,10 @@ RefPtr<FontAtlas> findOrCreate(const std::string& key, CreateFont createFont) {
     FontAtlasCache::purgeCachedData();
     purgeBMFontConfigurationCache();
   });
+  Director::whenEnded([] {
+    atlases().clear();  // a script may keep labels, but their textures are gone
+    purgeBMFontConfigurationCache();
+  });
   return true;
 }();
 

@@ -13,7 +13,8 @@ CharMapFile::CharMapFile(const std::string& plistFile) {
   std::string path = FileUtils::getInstance()->fullPathForFilename(plistFile);
   ValueMap values = FileUtils::getInstance()->getValueMapFromFile(path);
   float scale = Director::getInstance()->getContentScaleFactor();
-  image = path.substr(0, path.rfind('/')) + "/" + values["textureFilename"].asString();
+  image = path.substr(0, path.rfind('/'));
+  image += '/' + values["textureFilename"].asString();
   itemWidth = toInt(float(values["itemWidth"].asInt()) / scale);
   itemHeight = toInt(float(values["itemHeight"].asInt()) / scale);
   firstCharacter = values["firstChar"].asInt();
