@@ -326,6 +326,7 @@ void Label::layOutLetters() {
   const Vector<Node*> sprites = getChildren();
   for (Node* sprite : sprites)
     if (!isLetter(sprite->getTag())) removeChild(sprite);
+  if (contentDirty) return;  // by a handler of a letter that has left; the next update does all of it
 
   pages.resize(fontAtlas->getTextures().size());
   pages[0] = textureAtlas;
@@ -348,9 +349,7 @@ void Label::layOutLetters() {
 void Label::drawSystemText() {
   removeAllChildrenWithCleanup(true);
   lettersInfo.clear();
-  currNumLines = currentUTF16String.empty()
-                     ? 0
-                     : 1 + int(std::count(currentUTF16String.begin(), currentUTF16String.end() - 1, u'\n'));
+  currNumLines = LabelTextFormatter::countLines(currentUTF16String);
   auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
   bool drawn = texture->initWithString(originalUTF8String, getFontDefinition());
   pages.assign(1, textureAtlas);

@@ -22,10 +22,14 @@ void LabelTextFormatter::layOut() {
   if (width || (lineCount >= 2 && hAlignment != TextHAlignment::LEFT)) align();
 }
 
+int LabelTextFormatter::countLines(const std::u16string& text) {
+  return text.empty() ? 0 : 1 + int(std::count(text.begin(), text.end() - 1, u'\n'));
+}
+
 // Line after line from the left, each letter where the pen is.
 void LabelTextFormatter::place() {
   letters.clear();
-  lineCount = text.empty() ? 0 : 1 + int(std::count(text.begin(), text.end() - 1, u'\n'));
+  lineCount = countLines(text);
   std::vector<int> kernings = atlas->getFont()->getHorizontalKerningForTextUTF16(text);
 
   // In pixels of the font, upwards.

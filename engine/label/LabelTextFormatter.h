@@ -39,6 +39,8 @@ class LabelTextFormatter {
   int lineCount = 0;
   void layOut();
 
+  static int countLines(const std::u16string& text);  // a line feed at the end begins none
+
  private:
   void place();
   void wrap();

@@ -191,6 +191,17 @@ TEST_F(LabelTest, LettersLeaveWithTheirText) {
   letter->updateTransform();
 }
 
+TEST_F(LabelTest, ALetterMayChangeTheLabelWhileItLeaves) {
+  Label* label = bars();
+  label->getLetter(2)->setOnExitCallback([label] { label->setSystemFontName("Courier"); });
+  frame();
+  label->setString("|");
+  frame();
+  frame();
+  EXPECT_EQ(Label::LabelType::STRING_TEXTURE, label->getLabelType());
+  EXPECT_GT(label->getContentSize().width, 0);
+}
+
 TEST_F(LabelTest, LettersOfManyPagesSurviveAMemoryWarning) {
   std::string text;
   for (char letter = '!'; letter < '~'; ++letter) text += letter;
