@@ -1,6 +1,10 @@
 #include "engine/content2d/tilemap/TMXMapInfo.h"
 
+#include "engine/content2d/tilemap/TMXTiledMap.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/damage.h"
 
 using namespace engine;
 
@@ -99,4 +103,19 @@ TEST_F(TMXMapInfoTest, ATilesetFileThatNamesItselfEnds) {
   TMXMapInfo* map = TMXMapInfo::create("maps/sets/circle.tmx");
   ASSERT_NE(nullptr, map);
   EXPECT_TRUE(map->getTilesets().empty());
+}
+
+TEST_F(TMXMapInfoTest, DamagedMapsAreMapsOrNothing) {
+  const Data file = FileUtils::getInstance()->getDataFromFile("maps/orthogonal.tmx");
+  int maps = 0;
+  damage({file.getBytes(), file.getBytes() + file.getSize()}, [&](const std::vector<std::uint8_t>& bytes) {
+    if (maps == 200) return;  // each has pictures to load
+    Node* map = TMXTiledMap::createWithXML(std::string(bytes.begin(), bytes.end()), "maps");
+    if (!map) return;
+    ++maps;
+    scene->addChild(map);
+    frame();
+    map->removeFromParent();
+  });
+  EXPECT_EQ(200, maps);
 }

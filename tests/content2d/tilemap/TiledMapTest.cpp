@@ -1,6 +1,8 @@
 // Maps as both kinds of map nodes draw them, and what games do with their tiles.
 #include "engine/content2d/tilemap/TiledMap.h"
 
+#include <random>
+
 #include "engine/content2d/fastmap/TMXLayer.h"
 #include "engine/content2d/fastmap/TMXTiledMap.h"
 #include "engine/content2d/tilemap/TMXLayer.h"
@@ -153,6 +155,52 @@ TYPED_TEST(TiledMapTest, TilesChangeWhetherTheyAreSpritesOrNot) {
   this->frame();
 }
 
+TYPED_TEST(TiledMapTest, AnyOrderOfChangesLeavesTheRightPicture) {
+  constexpr int columns = 10, rows = 6;
+  auto* layer = this->layer(columns, rows, "");
+  std::uint32_t expected[columns * rows] = {};
+  std::mt19937 random(3);
+  for (int step = 1; step <= 2000; ++step) {
+    const unsigned index = random() % (columns * rows), gid = random() % 5;
+    const Vec2 cell(float(index % columns), float(index / columns));
+    std::uint32_t& tile = expected[index];
+    switch (random() % 8) {
+      case 0:
+      case 1:
+        ASSERT_EQ(tile != 0, layer->getTileAt(cell) != nullptr);
+        break;
+      case 2:
+        if (Sprite* sprite = layer->getTileAt(cell)) sprite->removeFromParent();
+        tile = 0;
+        break;
+      case 3:
+        layer->removeTileAt(cell);
+        tile = 0;
+        break;
+      default:
+        layer->setTileGID(gid, cell);
+        tile = gid;
+    }
+    if (step % 100) continue;
+    this->frame();
+    for (int i = 0; i < columns * rows; ++i) {
+      const Vec2 at(float(i % columns), float(i / columns));
+      ASSERT_EQ(expected[i], layer->getTileGIDAt(at)) << step;
+      this->expectTile(int(expected[i]), at.x * 32, (rows - 1 - at.y) * 32, "step " + std::to_string(step));
+    }
+    if (this->HasFailure()) return;
+  }
+}
+
+TYPED_TEST(TiledMapTest, TwoPixelsForEachPointHalveTheMap) {
+  this->director->setContentScaleFactor(2);
+  auto* layer = this->layer(3, 2, "<tile gid='1'/><tile gid='2'/><tile gid='3'/><tile gid='4'/>");
+  EXPECT_EQ(Size(48, 32), layer->getContentSize());
+  layer->getTileAt({2, 0});
+  this->frame();
+  for (int i = 0; i < 4; ++i) EXPECT_COLOR(colors[i + 1], this->pixel(float(i % 3) * 16 + 13, i < 3 ? 21 : 5)) << i;
+}
+
 TYPED_TEST(TiledMapTest, AnEmptyLayerTakesTheTilesetOfItsFirstTile) {
   auto* layer = this->layer(2, 1, "");
   EXPECT_EQ(nullptr, layer->getTileSet());
@@ -227,10 +275,7 @@ TEST_F(FastMapTest, OtherCamerasSeeTheirOwnPartOfTheLayer) {
   scene->setCameraMask(3);
   frame();
   expectTile(3, 64, 0, "the default camera, drawn last");
-  Camera* standard = nullptr;
-  for (Node* child : scene->getChildren())
-    if (auto* other = dynamic_cast<Camera*>(child); other && other != camera) standard = other;
-  if (!standard) return;
+  Camera* standard = scene->getDefaultCamera();
   standard->setPosition3D(standard->getPosition3D() + Vec3(640, 0, 0));
   frame();
   expectTile(1, 64, 0, "the default camera, moved");
