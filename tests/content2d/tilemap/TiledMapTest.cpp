@@ -1,6 +1,7 @@
 // Maps as both kinds of map nodes draw them, and what games do with their tiles.
 #include "engine/content2d/tilemap/TiledMap.h"
 
+#include <algorithm>
 #include <random>
 
 #include "engine/content2d/fastmap/TMXLayer.h"
@@ -259,6 +260,41 @@ TEST_F(FastMapTest, OnlyTilesInTheWindowAreDrawn) {
     EXPECT_LE(director->getRenderer()->getVertexCount(), 18 * 14 * 6);
     for (float x = 26; x < 480; x += 32)
       for (float y = 10; y < 320; y += 32) ASSERT_TRUE(isColor(BLUE, pixel(x, y))) << x << " " << y;
+  }
+}
+
+TEST_F(FastMapTest, BothKindsLookTheSameWhereverTheWindowIs) {
+  struct Case {
+    const char *orientation, *tileset, *size;
+  };
+  for (const Case& c : {Case{"orthogonal", "tiles.png", "width='32' height='32'"},
+                        Case{"isometric", "diamonds.png", "width='64' height='32'"},
+                        Case{"staggered", "diamonds.png", "width='64' height='32'"},
+                        Case{"hexagonal", "hexagons.png", "width='36' height='32'"}}) {
+    std::string tile = c.size;
+    tile.replace(tile.find("height"), 6, "tileheight").replace(0, 5, "tilewidth");
+    std::string text = std::string("<map width='40' height='50' ") + tile + " orientation='" + c.orientation +
+                       "'><tileset firstgid='1' " + tile + "><image source='" + c.tileset +
+                       "'/></tileset><layer name='a' width='40' height='50'><data>";
+    for (int i = 0; i < 40 * 50; ++i) text += "<tile gid='" + std::to_string(1 + i * 7 % 4) + "'/>";
+    text += "</data></layer></map>";
+    Node* maps[] = {TMXTiledMap::createWithXML(text, "maps"), experimental::TMXTiledMap::createWithXML(text, "maps")};
+    for (Node* map : maps) scene->addChild(map);
+    for (int view = 0; view < 8; ++view) {
+      std::vector<Color4B> pictures[2];
+      for (int kind = 0; kind < 2; ++kind) {
+        maps[1 - kind]->setVisible(false), maps[kind]->setVisible(true);
+        maps[kind]->setPosition(float(view * -173), float(view * -97));
+        maps[kind]->setRotation(view % 2 ? 33 : 0);
+        maps[kind]->setScale(view % 3 ? 1 : 0.4f);
+        frame();
+        for (float x = 3; x < 480; x += 9)
+          for (float y = 2; y < 320; y += 9) pictures[kind].push_back(pixel(x, y));
+      }
+      EXPECT_LT(std::ranges::count(pictures[0], Color4B::BLACK), std::ssize(pictures[0])) << "all black";
+      EXPECT_TRUE(pictures[0] == pictures[1]) << c.orientation << " " << view;
+    }
+    for (Node* map : maps) map->removeFromParent();
   }
 }
 
