@@ -7,7 +7,6 @@ namespace engine {
 class MenuItemToggle : public MenuItem {
  public:
   static MenuItemToggle* create();
-  static MenuItemToggle* createWithCallback(const Callback& callback, const Vector<MenuItem*>& items);
   ~MenuItemToggle() override;
   bool initWithItem(MenuItem* item);  // null for none yet
 

@@ -16,7 +16,7 @@ class GridTransition : public TransitionScene {
   GridTransition();
   ~GridTransition() override;
   // Plays the effect on `torn`, above `flat`, which may be null.
-  void playOnGrid(Scene* torn, Scene* flat, ActionInterval* effect);
+  void playOnGrid(Scene* torn, Scene* flat, FiniteTimeAction* effect);
   Size gridOfSquares() const;  // 12 rows of tiles
 
   RefPtr<NodeGrid> grid;  // null unless the effect is running

@@ -11,8 +11,7 @@ class Sprite;
 
 class PictureTransition : public TransitionScene {
  protected:
-  // As large as the window; null when GL can't.
-  static RenderTexture* takePicture(Scene* scene, float backgroundAlpha);
+  static RenderTexture* takePicture(Scene* scene);  // of the whole window; null when GL can't
 };
 
 class TransitionCrossFade : public TransitionKind<TransitionCrossFade, PictureTransition> {

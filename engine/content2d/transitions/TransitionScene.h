@@ -43,6 +43,7 @@ class TransitionScene : public Scene, public SceneTransition {
   void play(FiniteTimeAction* action);  // and finishes after it
   // Runs an action on each scene at the same time, then finishes.
   void playOnScenes(FiniteTimeAction* inAction, FiniteTimeAction* outAction);
+  void cover(Node* node, int tag);  // puts it over both scenes until the transition exits
 
   RefPtr<Scene> inScene, outScene;
   float duration = 0;
@@ -51,6 +52,7 @@ class TransitionScene : public Scene, public SceneTransition {
  private:
   void replaceWithInScene(float);
 
+  RefPtr<Node> covering;
   bool begun = false;
   bool cleanupOutScene = false;  // it is not coming back
 };

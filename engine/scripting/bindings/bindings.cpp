@@ -21,6 +21,8 @@ void bindEngine(lua_State* L) {
   bindActions(L);
   bindGridActions(L);
   bindLabel(L);
+  bindContent2dTransitions(L);
+  bindContent2dMenu(L);
   bindScriptingHost(L);
   bindContent2dParticles(L);
   bindContent2dTilemap(L);

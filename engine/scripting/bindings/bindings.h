@@ -25,6 +25,8 @@ void bindContent2dFastmap(lua_State* L);
 void bindActions(lua_State* L);
 void bindGridActions(lua_State* L);
 void bindLabel(lua_State* L);
+void bindContent2dTransitions(lua_State* L);
+void bindContent2dMenu(lua_State* L);
 void bindSceneOffscreen(lua_State* L);
 void bindSceneLayer(lua_State* L);
 void bindSceneLayerInput(lua_State* L);
