@@ -77,8 +77,7 @@ TEST_F(MenuTest, TheItemUnderTheFingerAtTheEndIsActivated) {
       {"a second finger does nothing",
        [&] { touchBegan(100, 100), touchBegan(200, 100, 1), touchEnded(200, 100, 1), touchEnded(100, 100); },
        "a+ a- a! "},
-      {"the menu leaves", [&] { touchBegan(100, 100), scene->removeChild(menu, false); },
-       "a+ a- "},
+      {"the menu leaves", [&] { touchBegan(100, 100), scene->removeChild(menu, false); }, "a+ a- "},
       {"and comes back", [&] { touchEnded(100, 100), scene->addChild(menu), frame(), tap(100, 100); }, "a+ a- a! "},
   };
   for (auto& [name, finger, expected] : cases) {
