@@ -279,22 +279,25 @@ TEST_F(FastMapTest, BothKindsLookTheSameWhereverTheWindowIs) {
     for (int i = 0; i < 40 * 50; ++i) text += "<tile gid='" + std::to_string(1 + i * 7 % 4) + "'/>";
     text += "</data></layer></map>";
     Node* maps[] = {TMXTiledMap::createWithXML(text, "maps"), experimental::TMXTiledMap::createWithXML(text, "maps")};
-    for (Node* map : maps) scene->addChild(map);
+    Node* middle = Node::create();  // of the window; the maps move behind it
+    middle->setPosition(240, 160);
+    scene->addChild(middle);
+    for (Node* map : maps) middle->addChild(map);
     for (int view = 0; view < 8; ++view) {
+      middle->setRotation(view % 2 ? 33 : 0);
+      middle->setScale(view % 3 ? 1 : 0.4f);
       std::vector<Color4B> pictures[2];
       for (int kind = 0; kind < 2; ++kind) {
         maps[1 - kind]->setVisible(false), maps[kind]->setVisible(true);
-        maps[kind]->setPosition(float(view * -173), float(view * -97));
-        maps[kind]->setRotation(view % 2 ? 33 : 0);
-        maps[kind]->setScale(view % 3 ? 1 : 0.4f);
+        maps[kind]->setPosition(float(-300 - view * 117), float(-700 + view * 47));
         frame();
         for (float x = 3; x < 480; x += 9)
           for (float y = 2; y < 320; y += 9) pictures[kind].push_back(pixel(x, y));
       }
-      EXPECT_LT(std::ranges::count(pictures[0], Color4B::BLACK), std::ssize(pictures[0])) << "all black";
+      EXPECT_LT(std::ranges::count(pictures[0], Color4B::BLACK), 1500) << "of 1908 pixels";
       EXPECT_TRUE(pictures[0] == pictures[1]) << c.orientation << " " << view;
     }
-    for (Node* map : maps) map->removeFromParent();
+    middle->removeFromParent();
   }
 }
 
