@@ -21,7 +21,7 @@ bool TransitionScene::initWithDuration(float seconds, Scene* scene) {
     return false;
   }
   if (!Scene::init()) return false;
-  duration = seconds;
+  duration = seconds > 0 ? seconds : 0;  // one that is not a number would never pass
   inScene = scene;
   outScene = Director::getInstance()->getRunningScene();
   if (!outScene) outScene = Scene::create();

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <functional>
 
 #include "engine/actions/CompositeActions.h"
@@ -296,6 +297,16 @@ TEST_F(TransitionsTest, OneThatNeverBeganLeavesNothingBehind) {
   director->replaceScene(TransitionFade::create(1, make(NEW)));  // a second tap on the same button
   frame(), frame();
   EXPECT_FALSE(watched);
+}
+
+TEST_F(TransitionsTest, ADurationThatIsNoneEndsAtOnce) {
+  for (float duration : {0.f, -1.f, std::nanf("")})
+    for (auto create : {create<TransitionMoveInL>, create<TransitionSplitCols>, create<TransitionProgressOutIn>}) {
+      RefPtr<Scene> after = make(NEW);
+      show(create(duration, after));
+      frames(4);
+      expectAtRest(after, "");
+    }
 }
 
 TEST_F(TransitionsTest, WithoutASceneToChangeToThereIsNone) {
