@@ -272,6 +272,8 @@ void Director::setNextScene() {
     if (next == runningScene) return;
   }
 
+  // The choices of one frame add up: a scene that was popped before another one was pushed is not coming back either.
+  if (!sceneStack.contains(runningScene)) sendCleanupToScene = true;
   auto* starting = dynamic_cast<SceneTransition*>(next.get());
   if (starting) {
     starting->beginTransition(runningScene, sendCleanupToScene);

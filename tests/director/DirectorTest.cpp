@@ -106,6 +106,17 @@ TEST_F(DirectorTest, OnlyTheLastChoiceOfAFrameRuns) {
   EXPECT_EQ("A- Ax Ac C+ C! B~ ", told());
 }
 
+TEST_F(DirectorTest, ASceneThatIsPoppedBeforeAnotherIsPushedIsCleanedUp) {
+  runA();
+  director->pushScene(make("B"));
+  frame();
+  told();
+  director->popScene();
+  director->pushScene(make("C"));
+  frame();
+  EXPECT_EQ("B- Bx Bc B~ C+ C! ", told());
+}
+
 TEST_F(DirectorTest, PoppingToALevelCleansUpWhatNeverRan) {
   runA();
   for (const char* name : {"B", "C", "D"}) director->pushScene(make(name));
