@@ -28,11 +28,13 @@ void Data::copy(const unsigned char* source, std::ptrdiff_t count) {
     fresh = static_cast<unsigned char*>(std::malloc(std::size_t(count)));
     std::memcpy(fresh, source, std::size_t(count));
   }
-  clear();  // after the copy: the source may lie in the old bytes
-  fastSet(fresh, count > 0 ? count : 0);
+  fastSet(fresh, count > 0 ? count : 0);  // after the copy: the source may lie in the old bytes
 }
 
-void Data::fastSet(unsigned char* taken, std::ptrdiff_t count) { bytes = taken, size = count; }
+void Data::fastSet(unsigned char* taken, std::ptrdiff_t count) {
+  if (taken != bytes) clear();
+  bytes = taken, size = count;
+}
 
 void Data::clear() {
   std::free(bytes);

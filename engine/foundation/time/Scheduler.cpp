@@ -36,13 +36,14 @@ void Scheduler::tickUpdates(float delta) {
     // Taken before the call: an update that is scheduled right behind its maker waits for the next tick, so that a
     // chain of makers can't keep the tick going for ever.
     UpdateEntry& entry = *next++;
-    if (entry.paused || entry.removed) continue;
+    if (entry.removed) continue;
     RefPtr<Ref> target = entry.target.get();
     if (!target) {
       entry.removed = true;
       dropLater(entry.key);
       continue;
     }
+    if (entry.paused) continue;
     // The callback may schedule its target anew and so bring another callback.
     auto callback = std::exchange(entry.callback, nullptr);
     callback(delta);
@@ -52,6 +53,10 @@ void Scheduler::tickUpdates(float delta) {
 
 void Scheduler::tickTimers(float delta) {
   for (TimerEntry& entry : timers) {  // callbacks only ever append
+    if (!entry.target) {
+      for (auto& timer : entry.timers) timer->cancel();
+      dropLater(entry.key);
+    }
     for (std::size_t i = 0; i < entry.timers.size() && !entry.paused; ++i) {
       RefPtr<TimerTargetSelector> timer = entry.timers[i];
       if (timer->isCancelled()) continue;

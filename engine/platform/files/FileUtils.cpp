@@ -73,7 +73,7 @@ void FileUtils::addSearchResolutionsOrder(const std::string& order, bool front) 
   resolutionOrders.insert(front ? resolutionOrders.begin() : resolutionOrders.end(), asFolder(order));
 }
 
-void FileUtils::setSearchRootPath(const char* root) { defaultResourceRoot = root ? root : ""; }
+void FileUtils::setSearchRootPath(const char* root) { defaultResourceRoot = asFolder(root ? root : ""); }
 void FileUtils::setWritablePath(const char* path) { writablePath = path ? path : ""; }
 
 void FileUtils::setFilenameLookupDictionary(const ValueMap& names) {
@@ -190,9 +190,11 @@ std::string FileUtils::getStringFromFile(const std::string& name) {
 Data FileUtils::getFileDataFromZip(const std::string& archivePath, const std::string& entryName) {
   unzFile archive = isAbsolutePath(archivePath) ? unzOpen64(archivePath.c_str()) : nullptr;
   if (!archive) return Data();
-  constexpr int caseSensitive = 1;
   Data data;
-  if (unzLocateFile(archive, entryName.c_str(), caseSensitive) == UNZ_OK) data = readCurrentZipEntry(archive);
+  int found = entryName.empty() ? UNZ_END_OF_LIST_OF_FILE : unzGoToFirstFile(archive);
+  // unzLocateFile knows no names above 255 bytes.
+  while (found == UNZ_OK && currentZipEntryName(archive) != entryName) found = unzGoToNextFile(archive);
+  if (found == UNZ_OK) data = readCurrentZipEntry(archive);
   unzClose(archive);
   return data;
 }

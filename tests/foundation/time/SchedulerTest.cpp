@@ -150,6 +150,12 @@ TEST_F(SchedulerTest, WhatWasScheduledEndsWithItsTarget) {
   ticks(1, 1);
   a = nullptr;
   EXPECT_EQ("", ticks(2, 1));
+
+  auto held = std::make_shared<int>();
+  scheduler->schedulePerFrame([held](float) {}, b, 0, true);
+  b = nullptr;
+  ticks(1, 1);
+  EXPECT_EQ(1, held.use_count()) << "also what was paused";
 }
 
 TEST_F(SchedulerTest, ATargetThatLosesItsLastReferenceInACallbackLivesUntilTheCallbackEnds) {

@@ -36,6 +36,11 @@ TEST_F(FileUtilsTest, SearchPathsComeBeforeResolutions) {
   EXPECT_EQ(files->getStringFromFile("y.txt"), "other");
   EXPECT_EQ(files->getStringFromFile("files/ui/x.txt"), "sharp");
 
+  files->setSearchRootPath("files");
+  files->setSearchPaths({"other"});
+  EXPECT_EQ(files->getSearchPaths(), (std::vector<std::string>{"files/other/", "files/"}));
+  files->setSearchRootPath(nullptr);
+
   files->setSearchPaths({path("ui")});  // an absolute one
   EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/hd/x.txt"));
   files->addSearchPath("files/other", true);
@@ -171,6 +176,7 @@ TEST_F(FileUtilsTest, WritablePathIsTheDocumentsFolderUntilItIsSet) {
 TEST_F(FileUtilsTest, ReadsEntriesOfArchives) {
   std::string archive = TEST_DATA "/archives/small.zip";
   EXPECT_EQ(files->getFileDataFromZip(archive, "dir/b.txt").getSize(), 140);
+  EXPECT_EQ(files->getFileDataFromZip(archive, std::string(300, 'x') + ".txt").getSize(), 9);
   for (const char* entry : {"DIR/b.txt", "no", ""}) EXPECT_TRUE(files->getFileDataFromZip(archive, entry).isNull());
   EXPECT_TRUE(files->getFileDataFromZip("", "a.txt").isNull());
   EXPECT_TRUE(files->getFileDataFromZip(path("ui/x.txt"), "a.txt").isNull());
