@@ -49,10 +49,10 @@ class Node : public Ref {
   virtual void addChild(Node* child, int localZOrder);
   virtual void addChild(Node* child, int localZOrder, int tag);
   virtual void addChild(Node* child, int localZOrder, const std::string& name);
-  const Vector<Node*>& getChildren() const { return children.all(); }
-  std::ptrdiff_t getChildrenCount() const { return children.size(); }
+  virtual const Vector<Node*>& getChildren() const { return children.all(); }
+  virtual std::ptrdiff_t getChildrenCount() const { return children.size(); }
   virtual Node* getChildByTag(int tag) const;  // the first of them; never looks deeper
-  Node* getChildByName(const std::string& name) const;
+  virtual Node* getChildByName(const std::string& name) const;
   template <class T>
   T getChildByName(const std::string& name) const {  // T is a pointer
     return static_cast<T>(getChildByName(name));

@@ -57,6 +57,13 @@ bool Scene::initWithPhysics() {
 
 std::string Scene::getDescription() const { return StringUtils::format("<Scene | tag = %d>", tag); }
 
+void Scene::removeAllChildrenWithCleanup(bool cleanup) {
+  RefPtr<Scene> self(this);
+  children.walk([&](Node* child) {
+    if (child != defaultCamera) removeChild(child, cleanup);
+  });
+}
+
 // ---- Drawing ----
 
 void Scene::render(Renderer* renderer) {
@@ -88,7 +95,7 @@ void Scene::render(Renderer* renderer) {
 void Scene::addChildToPhysicsWorld(Node* child) {
   if (!physicsWorld || !child) return;
   if (child->getPhysicsBody()) physicsWorld->addBody(child->getPhysicsBody());
-  for (Node* below : child->getChildren()) addChildToPhysicsWorld(below);
+  for (Node* below : child->children.all()) addChildToPhysicsWorld(below);
 }
 
 void Scene::update(float delta) {

@@ -80,6 +80,15 @@ TEST_F(SceneTest, UnprojectsTheMiddleOfTheViewStraightAhead) {
   EXPECT_NEAR(director->getZEye() - 10, point.z, 0.1);
 }
 
+TEST_F(SceneTest, AnEmptiedSceneStillShowsWhatIsAddedToIt) {
+  square(20, 20, Color3B::GREEN);
+  scene->removeAllChildren();
+  square(60, 20, Color3B::RED);
+  frame();
+  EXPECT_COLOR(Color4B::BLACK, pixel(20, 20));
+  EXPECT_COLOR(Color4B::RED, pixel(60, 20));
+}
+
 TEST_F(SceneTest, ACameraOutlivesItsScene) {
   RefPtr<Camera> camera = Camera::create();
   {
