@@ -22,7 +22,8 @@ void ProtectedNode::addProtectedChild(Node* child, int order) {
 }
 
 void ProtectedNode::addProtectedChild(Node* child, int order, int childTag) {
-  if (attach(protectedChildren, child, order)) child->setTag(childTag);
+  if (child) child->setTag(childTag);  // before its handlers hear of anything
+  attach(protectedChildren, child, order);
 }
 
 Node* ProtectedNode::getProtectedChildByTag(int wanted) const {
