@@ -14,7 +14,7 @@ function fireflies.create(lantern)
   local node = cc.Node:create()
 
   local function add()
-    local firefly = light('art/glow.png', color(200, 255, 110), 0.55)
+    local firefly = light('art/glow.png', color(150, 220, 60), 0.8)
     firefly:addChild(light('art/spark.png', color(255, 255, 220), 0.5))
     firefly:getChildren()[1]:setPosition(64, 64)
     repeat

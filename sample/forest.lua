@@ -18,10 +18,12 @@ function forest.create()
     twinkle(star)
   end
 
-  local moon = light('art/glow.png', color(255, 240, 205), 3)
-  moon:setPosition(760, 500)
-  moon:setOpacity(150)
-  node:addChild(moon)
+  local shine, moon = light('art/glow.png', color(90, 95, 110), 4), cc.Sprite:create('art/moon.png')
+  for _, part in ipairs {shine, moon} do
+    part:setPosition(780, 500)
+    node:addChild(part)
+  end
+  moon:setScale(0.8)
 
   local wood = cc.Sprite:create('art/wood.png')
   wood:setAnchorPoint(0, 0)

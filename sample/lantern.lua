@@ -1,21 +1,26 @@
--- The lantern follows the finger, a little late, and its light flickers.
+-- The lantern is carried after the finger, no faster than one can walk, and its light flickers.
 local lantern = {}
+local SPEED = 460  -- points of the picture in a second
 
 function lantern.create()
   local node = cc.Node:create()
   node:setPosition(WIDTH / 2, HEIGHT / 2)
   node.goal = point(WIDTH / 2, HEIGHT / 2)
 
-  local glow = light('art/glow.png', color(255, 190, 90), 4.5)
+  local glow = light('art/glow.png', color(190, 125, 50), 4.5)
   glow:runAction(cc.RepeatForever:create(cc.Sequence:create(cc.ScaleTo:create(0.3, 4.8), cc.ScaleTo:create(0.4, 4.4))))
   node:addChild(glow)
-  node:addChild(cc.Sprite:create('art/lantern.png'))
+  local body = cc.Sprite:create('art/lantern.png')
+  node:addChild(body)
 
   function node:step(seconds)
     local x, y = self:getPosition()
-    local share = 1 - math.exp(-10 * seconds)  -- of the way that is left, however long the frame was
-    self:setPosition(x + (self.goal.x - x) * share, y + (self.goal.y - y) * share)
-    self:setRotation((self.goal.x - x) / 12)   -- it swings as it is carried
+    local dx, dy = self.goal.x - x, self.goal.y - y
+    local way = math.sqrt(dx * dx + dy * dy)
+    local step = math.min(way * 8, SPEED) * seconds  -- slower near the goal
+    if way < 1 then return end
+    self:setPosition(x + dx / way * step, y + dy / way * step)
+    self:setRotation(math.max(-20, math.min(20, dx / 12)))  -- it swings as it is carried
   end
 
   -- A wave of light that grows and fades.
@@ -29,7 +34,7 @@ function lantern.create()
   function node:goOut()
     glow:stopAllActions()
     glow:runAction(cc.Spawn:create(cc.ScaleTo:create(0.6, 0.5), cc.FadeOut:create(0.6)))
-    self:runAction(cc.TintTo:create(0.6, 90, 90, 110))
+    body:runAction(cc.TintTo:create(0.6, 80, 80, 110))
   end
 
   return node

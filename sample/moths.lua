@@ -31,7 +31,7 @@ function moths.create(lantern)
     moth:setRotation(math.deg(math.atan2(moth.vx, moth.vy)))
     local shown = 255 - math.min(150, distance * 0.4)        -- the nearer the light, the better one sees them
     moth:setColor(color(shown, shown, shown))
-    if moth.age > TIRED and distance > 1000 then moth:removeFromParent() end
+    return distance
   end
 
   -- True when one has reached the lantern.
@@ -42,8 +42,12 @@ function moths.create(lantern)
       untilNext = math.max(1, 4.5 - age / 20)
     end
     for _, moth in ipairs(self:getChildren()) do
-      step(moth, seconds)
-      if moth.age < TIRED and near(moth, lantern, REACH) then return true end
+      local distance = step(moth, seconds)
+      if moth.age < TIRED then
+        if distance < REACH then return true end
+      elseif distance > 1000 then
+        moth:removeFromParent()
+      end
     end
   end
 

@@ -7,11 +7,11 @@ function color(r, g, b) return {r = r, g = g, b = b} end
 function color4(r, g, b, a) return {r = r, g = g, b = b, a = a} end
 function random(from, to) return from + (to - from) * math.random() end
 
--- A sprite that brightens what is behind it, as light does.
-local SRC_ALPHA, ONE = 770, 1
+-- A sprite that brightens what is behind it, as light does: its colours are added.
+local ONE = 1
 function light(file, tint, scale)
   local sprite = cc.Sprite:create(file)
-  sprite:setBlendFunc(SRC_ALPHA, ONE)
+  sprite:setBlendFunc(ONE, ONE)
   sprite:setColor(tint)
   sprite:setScale(scale)
   return sprite

@@ -4,7 +4,7 @@ local forest, lanterns, fireflies = require 'forest', require 'lantern', require
 local moths, score = require 'moths', require 'score'
 local play = {}
 
-local CHAIN_SECONDS = 1.6
+local CHAIN_SECONDS, LONGEST_CHAIN = 1.6, 9
 
 local function burst(parent, x, y)
   for i = 1, 8 do
@@ -32,7 +32,7 @@ function play.scene()
   local state, caught, chain, sinceLast = 'title', 0, 0, 0
 
   local function catch(x, y)
-    chain = sinceLast < CHAIN_SECONDS and chain + 1 or 1
+    chain = sinceLast < CHAIN_SECONDS and math.min(chain + 1, LONGEST_CHAIN) or 1
     caught, sinceLast = caught + 1, 0
     points:add(chain, x, y)
     burst(scene, x, y)
