@@ -1,6 +1,7 @@
 // What the game is started with: its folder, the window, and for tools how many frames to play. The command line comes
 // first, then the game's config.json, then the defaults here.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -16,6 +17,7 @@ struct LaunchConfig {
   std::optional<int> frames;   // then the program ends
   std::optional<double> step;  // seconds that each frame lasts; else as long as it took
   std::string capture;         // a file for the last frame's picture
+  std::function<void()> frameDone;  // called after each of them
 
   // None, after a line on standard error, when the arguments make no sense.
   static std::optional<LaunchConfig> read(int count, char** arguments);

@@ -41,6 +41,7 @@ int playFrames(Player& player, const LaunchConfig& config) {
     if (config.step) kit::drive::advanceClock(*config.step);
     if (frame == *config.frames && !config.capture.empty()) engine::utils::captureScreen({}, config.capture);
     kit::drive::turn();
+    if (config.frameDone) config.frameDone();
   }
   if (Director::hasInstance()) {
     Director::getInstance()->end();

@@ -1,0 +1,99 @@
+// measure GAME: plays a game as fast as it goes, and prints what a frame costs: microseconds by the clock, those that
+// the game's own thread worked, allocations of C++ objects, draw calls. Times are the median of several runs. measure
+// GAME --start SECONDS: what the wall clock showed before the start; prints the milliseconds to the first frame.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <new>
+#include <vector>
+
+#include "app/LaunchConfig.h"
+#include "app/Player.h"
+#include "engine/director/Director.h"
+#include "engine/renderer/queue/Renderer.h"
+
+namespace {
+
+thread_local long allocations = 0;
+
+constexpr int RUNS = 9;
+constexpr double RUN_SECONDS = 0.1, WARM_UP_SECONDS = 0.2;
+
+struct Moment {
+  double clock = seconds(CLOCK_MONOTONIC), thread = seconds(CLOCK_THREAD_CPUTIME_ID);
+  long allocated = allocations;
+
+  static double seconds(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+  }
+};
+
+template <class T>
+T median(std::vector<T> values) {
+  std::ranges::sort(values);
+  return values[values.size() / 2];
+}
+
+class Measurement {
+ public:
+  void frameDone() {
+    ++frames;
+    const Moment now;
+    if (now.clock - start.clock < (warm ? RUN_SECONDS : WARM_UP_SECONDS)) return;
+    if (warm) {
+      clock.push_back((now.clock - start.clock) * 1e6 / frames);
+      thread.push_back((now.thread - start.thread) * 1e6 / frames);
+      allocated.push_back((now.allocated - start.allocated) / frames);
+    }
+    if (clock.size() == RUNS) finish();
+    warm = true;
+    frames = 0;
+    start = Moment();
+  }
+
+ private:
+  void finish() {
+    std::printf("%.0f %.0f %ld %td\n", median(clock), median(thread), median(allocated),
+                engine::Director::getInstance()->getRenderer()->getBatchCount());
+    std::fflush(stdout);
+    std::_Exit(0);
+  }
+
+  Moment start;
+  bool warm = false;
+  int frames = 0;
+  std::vector<double> clock, thread;
+  std::vector<long> allocated;
+};
+
+}  // namespace
+
+void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size ? size : 1)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+int main(int count, char** arguments) {
+  const bool starts = count == 4;
+  auto config = LaunchConfig::read(starts ? 2 : count, arguments);
+  if (!config) return 2;
+  config->frames = 1'000'000'000;
+  Measurement measurement;
+  if (starts) {
+    config->frameDone = [before = std::atof(arguments[3])] {
+      std::printf("%.0f\n", (Moment::seconds(CLOCK_REALTIME) - before) * 1e3);
+      std::fflush(stdout);
+      std::_Exit(0);
+    };
+  } else {
+    config->step = 1.0 / 60;
+    config->frameDone = [&] { measurement.frameDone(); };
+  }
+  return play(*config);
+}
