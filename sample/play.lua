@@ -4,7 +4,9 @@ local forest, lanterns, fireflies = require 'forest', require 'lantern', require
 local moths, score = require 'moths', require 'score'
 local play = {}
 
-local CHAIN_SECONDS, LONGEST_CHAIN = 1.6, 9
+local CHAIN_SECONDS = 1.6
+local PITCHES = {1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2, 9 / 4, 5 / 2, 3}  -- each catch of a chain rings higher
+local sound = cc.SimpleAudioEngine:getInstance()
 
 local function burst(parent, x, y)
   for i = 1, 8 do
@@ -32,12 +34,14 @@ function play.scene()
   local state, caught, chain, sinceLast = 'title', 0, 0, 0
 
   local function catch(x, y)
-    chain = sinceLast < CHAIN_SECONDS and math.min(chain + 1, LONGEST_CHAIN) or 1
+    chain = sinceLast < CHAIN_SECONDS and math.min(chain + 1, #PITCHES) or 1
     caught, sinceLast = caught + 1, 0
     points:add(chain, x, y)
     burst(scene, x, y)
+    sound:playEffect('sound/bell.wav', false, PITCHES[chain])
     if caught % 10 == 0 then
       lantern:flare()
+      sound:playEffect('sound/flare.wav')
       local scared = hunters:scare()
       if scared > 0 then points:add(5 * scared, lantern:getPosition()) end
     end
@@ -46,6 +50,7 @@ function play.scene()
   local function lose()
     state, sinceLast = 'over', 0
     lantern:goOut()
+    sound:playEffect('sound/out.wav')
     title:setString(points:keep() and 'Your best night!' or 'The light is out')
     hint:setString('Touch to light it again.')
     for _, text in ipairs {title, hint} do text:runAction(cc.FadeIn:create(0.5)) end

@@ -3,7 +3,7 @@
 #include "engine/foundation/math/PointArray.h"
 #include "engine/scene/draw/DrawNode.h"
 #include "engine/scripting/bindings/bindings.h"
-#include "engine/scripting/bindings/blend.h"
+#include "engine/scripting/bindings/blending.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -11,6 +11,7 @@ namespace engine::script {
 namespace {
 
 constexpr Row drawNode[] = {
+    setBlendFunc<DrawNode>,
     fn<&DrawNode::drawLine>("drawLine"),
     over<as<void(const Vec2&, const Vec2&, const Vec2&, const Vec2&, const Color4F&)>(&DrawNode::drawRect),
          as<void(const Vec2&, const Vec2&, const Color4F&)>(&DrawNode::drawRect)>("drawRect", 3),
@@ -76,7 +77,6 @@ constexpr Row drawNodeForScripts[] = {
 void bindSceneDraw(lua_State* L) {
   bindClass<DrawNode>(L, "cc.DrawNode", "cc.Node", drawNode);
   addRows(L, typeOf<DrawNode>, drawNodeForScripts);
-  addRows(L, typeOf<DrawNode>, blending<DrawNode>);
 }
 
 }  // namespace engine::script

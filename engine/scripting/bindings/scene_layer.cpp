@@ -7,7 +7,7 @@
 #include "engine/scene/layer/ProgressTimer.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scripting/bindings/bindings.h"
-#include "engine/scripting/bindings/blend.h"
+#include "engine/scripting/bindings/blending.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -18,6 +18,7 @@ constexpr Row layer[] = {
     st<&Layer::create>("create"),
 };
 constexpr Row layerColor[] = {
+    setBlendFunc<LayerColor>,
     fn<&LayerColor::changeWidthAndHeight>("changeWidthAndHeight"),
     fn<&LayerColor::changeHeight>("changeHeight"),
     fn<&LayerColor::changeWidth>("changeWidth"),
@@ -47,6 +48,7 @@ constexpr Row layerMultiplex[] = {
     fn<&LayerMultiplex::switchTo>("switchTo"),
 };
 constexpr Row motionStreak[] = {
+    setBlendFunc<MotionStreak>,
     fn<&MotionStreak::reset>("reset"),
     fn<&MotionStreak::setTexture>("setTexture"),
     fn<&MotionStreak::getTexture>("getTexture"),
@@ -86,11 +88,9 @@ constexpr Row progressTimer[] = {
 void bindSceneLayer(lua_State* L) {
   bindClass<Layer>(L, "cc.Layer", "cc.Node", layer);
   bindClass<LayerColor>(L, "cc.LayerColor", "cc.Layer", layerColor);
-  addRows(L, typeOf<LayerColor>, blending<LayerColor>);
   bindClass<LayerGradient>(L, "cc.LayerGradient", "cc.LayerColor", layerGradient);
   bindClass<LayerMultiplex>(L, "cc.LayerMultiplex", "cc.Layer", layerMultiplex);
   bindClass<MotionStreak>(L, "cc.MotionStreak", "cc.Node", motionStreak);
-  addRows(L, typeOf<MotionStreak>, blending<MotionStreak>);
   bindClass<ParallaxNode>(L, "cc.ParallaxNode", "cc.Node", parallaxNode);
   bindClass<ProgressTimer>(L, "cc.ProgressTimer", "cc.Node", progressTimer);
 }

@@ -9,7 +9,7 @@
 #include "engine/scene/sprite/SpriteFrame.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
 #include "engine/scripting/bindings/bindings.h"
-#include "engine/scripting/bindings/blend.h"
+#include "engine/scripting/bindings/blending.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -28,6 +28,7 @@ constexpr Row animationCache[] = {
 };
 
 constexpr Row spriteBatchNode[] = {
+    setBlendFunc<SpriteBatchNode>,
     fn<needs<&SpriteBatchNode::appendChild>>("appendChild"),
     fn<needs<&SpriteBatchNode::addSpriteWithoutQuad>>("addSpriteWithoutQuad"),
     fn<&SpriteBatchNode::reorderBatch>("reorderBatch"),
@@ -127,6 +128,7 @@ constexpr Row animation[] = {
 };
 
 constexpr Row sprite[] = {
+    setBlendFunc<Sprite>,
     over<as<void(SpriteFrame*)>(&Sprite::setSpriteFrame), as<void(const std::string&)>(&Sprite::setSpriteFrame)>(
         "setSpriteFrame", 1),
     over<as<void(Texture2D*)>(&Sprite::setTexture), as<void(const std::string&)>(&Sprite::setTexture)>("setTexture", 1),
@@ -163,6 +165,7 @@ constexpr Row sprite[] = {
 };
 
 constexpr Row atlasNode[] = {
+    setBlendFunc<AtlasNode>,
     fn<&AtlasNode::updateAtlasValues>("updateAtlasValues"),
     fn<&AtlasNode::getTexture>("getTexture"),
     fn<[](AtlasNode& self, Nil) { self.setTextureAtlas(nullptr); }>("setTextureAtlas"),
@@ -178,16 +181,13 @@ constexpr Row atlasNode[] = {
 void bindSceneSprite(lua_State* L) {
   bindClass<AnimationCache>(L, "cc.AnimationCache", "cc.Ref", animationCache);
   bindClass<SpriteBatchNode>(L, "cc.SpriteBatchNode", "cc.Node", spriteBatchNode);
-  addRows(L, typeOf<SpriteBatchNode>, blending<SpriteBatchNode>);
   addRows(L, typeOf<SpriteBatchNode>, spriteBatchNodeForScripts);
   bindClass<AnimationFrame>(L, "cc.AnimationFrame", "cc.Ref", animationFrame);
   bindClass<SpriteFrame>(L, "cc.SpriteFrame", "cc.Ref", spriteFrame);
   bindClass<SpriteFrameCache>(L, "cc.SpriteFrameCache", "cc.Ref", spriteFrameCache);
   bindClass<Animation>(L, "cc.Animation", "cc.Ref", animation);
   bindClass<Sprite>(L, "cc.Sprite", "cc.Node", sprite);
-  addRows(L, typeOf<Sprite>, blending<Sprite>);
   bindClass<AtlasNode>(L, "cc.AtlasNode", "cc.Node", atlasNode);
-  addRows(L, typeOf<AtlasNode>, blending<AtlasNode>);
 }
 
 }  // namespace engine::script
