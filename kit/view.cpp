@@ -49,6 +49,7 @@ void moveKeyboard(bool up) {
   KeyboardNotice notice = {up ? KeyboardNotice::WillShow : KeyboardNotice::WillHide, up ? hidden : shown,
                            up ? shown : hidden, keyboardDuration};
   keyboardNotices().tell(notice);
+  if (keyboardUp != up) return;  // a listener turned it back, which all have heard
   notice.step = up ? KeyboardNotice::DidShow : KeyboardNotice::DidHide;
   keyboardNotices().tell(notice);
 }

@@ -72,14 +72,23 @@ void ConsoleServer::run() {
   std::vector<ClientPointer> polled;
   while (!endRequested) {
     waiting = {{wakeEvent, POLLIN, 0}, {listenSocket, POLLIN, 0}};
+    int patience = -1;
+    polled.clear();
     {
       std::lock_guard guard(clientsMutex);
-      std::erase_if(clients, [](auto& client) { return client->output.size() > mostWaitingOutput; });  // never reads
+      std::erase_if(clients, [](auto& client) {
+        // A line that still waits for its answer holds its client.
+        bool answered = client->saidAll && client->output.empty() && client.use_count() == 1;
+        return answered || client->output.size() > mostWaitingOutput;  // or never reads
+      });
       polled = clients;
-      for (auto& client : clients)
-        waiting.push_back({client->descriptor, short(POLLIN | (client->output.empty() ? 0 : POLLOUT)), 0});
+      for (auto& client : clients) {
+        waiting.push_back(
+            {client->descriptor, short((client->saidAll ? 0 : POLLIN) | (client->output.empty() ? 0 : POLLOUT)), 0});
+        if (client->saidAll) patience = 16;
+      }
     }
-    if (::poll(waiting.data(), waiting.size(), -1) < 0) continue;  // a signal
+    if (::poll(waiting.data(), waiting.size(), patience) < 0) continue;  // a signal
     eventfd_t count;
     eventfd_read(wakeEvent, &count);
     for (std::size_t i = 0; i < polled.size(); ++i) {
@@ -110,6 +119,10 @@ void ConsoleServer::receive(const ClientPointer& client) {
   char bytes[16384];
   ssize_t count = ::recv(client->descriptor, bytes, sizeof bytes, MSG_DONTWAIT);
   if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+  if (count == 0 && !client->saidAll) {
+    client->saidAll = true;
+    return;
+  }
   if (count <= 0) return drop(client.get());
   client->input.append(bytes, std::size_t(count));
   while (handleInput(client)) {

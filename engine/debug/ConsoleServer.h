@@ -22,6 +22,7 @@ class ConsoleServer {
     std::string input;   // received and not handled yet
     std::string output;  // waits until the client takes it
     std::shared_ptr<std::FILE> upload;
+    bool saidAll = false;  // sends no more lines, and leaves once those it sent are answered
   };
   using ClientPointer = std::shared_ptr<Client>;
   using LineHandler = std::function<void(const ClientPointer&, const std::string& line)>;

@@ -128,6 +128,12 @@ TEST_F(ConsoleTest, ALineMayComeInPiecesWhileOthersAreServed) {
   EXPECT_EQ("<closed>", ask("exit\n"));
 }
 
+TEST_F(ConsoleTest, WhoSendsNothingMoreStillGetsTheAnswer) {
+  ::send(client, "debugmsg\n", 9, 0);
+  shutdown(client, SHUT_WR);  // as a shell pipe into a network tool does
+  EXPECT_EQ("Debug message is: off\n> <closed>", receive(client, "<closed>"));
+}
+
 TEST_F(ConsoleTest, UploadsStayInTheWritableFolder) {
   auto* files = FileUtils::getInstance();
   const std::string path = files->getWritablePath() + "console-test.txt";

@@ -16,7 +16,10 @@ struct Receiver : IMEDelegate {
   bool canAttachWithIME() override { return true; }
   void insertText(const char* typed, std::size_t length) override { text.append(typed, length); }
   void deleteBackward() override { text += "<"; }
-  void keyboardWillShow(const KeyboardNotificationInfo& info) override { text += "[will", shown = info; }
+  void keyboardWillShow(const KeyboardNotificationInfo& info) override {
+    text += "[will", shown = info;
+    if (refuses) refuses->setIMEKeyboardState(false);
+  }
   void keyboardDidShow(const KeyboardNotificationInfo&) override { text += " show]"; }
   void keyboardWillHide(const KeyboardNotificationInfo&) override { text += "[will"; }
   void keyboardDidHide(const KeyboardNotificationInfo&) override { text += " hide]"; }
@@ -24,6 +27,7 @@ struct Receiver : IMEDelegate {
 
   std::string text;
   KeyboardNotificationInfo shown;
+  GLView* refuses = nullptr;  // closes the keyboard of this view as it comes
 };
 
 struct TextField : kit::View {
@@ -80,6 +84,13 @@ TEST_F(KeyboardTest, ReceiversGetTheKeyboardsPlaceInDesignUnits) {
   EXPECT_EQ(receiver.take(), "[will") << "told again";
   EXPECT_EQ(receiver.shown.begin, Rect(0, -200, 480, 200));
   EXPECT_EQ(receiver.shown.end, Rect(0, 0, 480, 200));
+}
+
+TEST_F(KeyboardTest, AKeyboardThatIsClosedAsItComesIsNotShown) {
+  receiver.refuses = view;
+  view->setIMEKeyboardState(true);
+  EXPECT_EQ(receiver.take(), "[will[will hide]");
+  EXPECT_FALSE(view->getEAGLView()->isKeyboardShown());
 }
 
 TEST_F(KeyboardTest, KeysWithoutTextAreEvents) {

@@ -15,7 +15,8 @@ void NodeGrid::setTarget(Node* node) { target = node; }
 void NodeGrid::setGrid(GridBase* value) { grid = value; }
 
 void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible) return;
+  if (!visible || visiting) return;
+  visiting = true;
   drawn = grid && grid->isActive() ? grid : nullptr;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
 
@@ -35,6 +36,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
     renderer->addCommand(&endCommand);
   }
   renderer->popGroup();
+  visiting = false;
 }
 
 }  // namespace engine

@@ -24,6 +24,7 @@ class NodeGrid : public Node {
  private:
   RefPtr<Node> target;
   RefPtr<GridBase> grid;
+  bool visiting = false;   // the target may hold this very grid
   RefPtr<GridBase> drawn;  // the grid of the last visit, while it was active
   GroupCommand group;
   CustomCommand beginCommand, endCommand;
