@@ -38,9 +38,9 @@ struct Rest {   // this argument and all that follow, perhaps none: values first
 };
 struct Some : Rest {};  // the same, but one at least
 
+// Takes whatever comes: what is no number is 0, what is no text is empty, what is neither nil nor false is true.
 template <class T>
-struct Lax {  // takes whatever comes: what is no number is 0, what is no text is empty, what is not nil or false is
-              // true
+struct Lax {
   T value;
   operator const T&() const { return value; }
 };
