@@ -87,7 +87,7 @@ constexpr Row renderTexture[] = {
     fn<&RenderTexture::getClearColor>("getClearColor"),
     fn<&RenderTexture::clear>("clear"),
     fn<&RenderTexture::getClearFlags>("getClearFlags"),
-    fn<&RenderTexture::newImage, true>("newImage"),  // with a reference that the script releases
+    fn<[](RenderTexture& self, bool flip) { return Given<Image>{self.newImage(flip)}; }, true>("newImage"),
     fn<&RenderTexture::setClearDepth>("setClearDepth"),
     over<as<bool(int, int, Texture2D::PixelFormat, unsigned)>(&RenderTexture::initWithWidthAndHeight),
          as<bool(int, int, Texture2D::PixelFormat)>(&RenderTexture::initWithWidthAndHeight)>("initWithWidthAndHeight",

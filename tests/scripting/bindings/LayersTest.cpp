@@ -44,6 +44,12 @@ TEST_F(LayersTest, AWrongCountNamesTheExpectedOne) {
   for (auto& [code, message] : cases) EXPECT_EQ(error(code), "test:1: " + std::string(message)) << code;
 }
 
+TEST_F(LayersTest, APictureTakenFromATextureEndsWhenTheScriptReleasesIt) {
+  run("image = cc.RenderTexture:create(10, 10):newImage()");
+  frame();
+  EXPECT_EQ("false true", run("local before = tolua.isnull(image) image:release() return before, tolua.isnull(image)"));
+}
+
 TEST_F(LayersTest, AScriptDrawsAPictureOfItsNodes) {
   run(R"(
     local texture = cc.RenderTexture:create(200, 100, 2, 0x88F0)
