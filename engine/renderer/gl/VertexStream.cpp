@@ -13,7 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::ptrdiff_t quadsPerDraw = 65536 / 4;  // as far as 16-bit indices reach
 constexpr unsigned attributeFlags =
     1u << VERTEX_ATTRIB_POSITION | 1u << VERTEX_ATTRIB_COLOR | 1u << VERTEX_ATTRIB_TEX_COORD;
 
@@ -30,19 +29,23 @@ class QuadIndices {
     return indices;
   }
 
-  QuadIndices() {
-    auto indices = std::make_unique<std::uint16_t[]>(quadsPerDraw * 6);
-    for (int quad = 0; quad < quadsPerDraw; ++quad)
-      for (int corner = 0; corner < 6; ++corner)
-        indices[quad * 6 + corner] = std::uint16_t(quad * 4 + (corner < 3 ? corner : 6 - corner));
-    glGenBuffers(1, &buffer);
-    GL::bindVAO(0);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, quadsPerDraw * 12, indices.get(), GL_STATIC_DRAW);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
-  }
+  QuadIndices() { glGenBuffers(1, &buffer); }
   ~QuadIndices() { glDeleteBuffers(1, &buffer); }
+
+  void bind(std::ptrdiff_t quads) {  // expects the array object of the draw
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
+    if (quads <= capacity) return;
+    capacity = std::max<std::ptrdiff_t>({quads, capacity * 2, 1024});
+    auto indices = std::make_unique_for_overwrite<std::uint32_t[]>(std::size_t(capacity) * 6);
+    for (std::ptrdiff_t quad = 0; quad < capacity; ++quad)
+      for (int corner = 0; corner < 6; ++corner)
+        indices[std::size_t(quad * 6 + corner)] = std::uint32_t(quad * 4 + (corner < 3 ? corner : 6 - corner));
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, capacity * 24, indices.get(), GL_STATIC_DRAW);
+  }
+
+ private:
   unsigned buffer = 0;
+  std::ptrdiff_t capacity = 0;  // quads
 };
 
 namespace {
@@ -79,18 +82,18 @@ void VertexStream::update(const void* vertices, std::ptrdiff_t count) {
   glBindBuffer(GL_ARRAY_BUFFER, 0);
 }
 
-void VertexStream::bind(std::ptrdiff_t firstVertex) {
+void VertexStream::bind() {
   if (array)
     GL::bindVAO(array);
   else
     GL::enableVertexAttribs(attributeFlags);
-  if (array && pointedAt == firstVertex) return;
+  if (array && pointed) return;
 
-  if (array && pointedAt < 0)
+  if (array)
     for (unsigned i = 0; attributeFlags >> i; ++i) glEnableVertexAttribArray(i);
-  pointedAt = firstVertex;
+  pointed = true;
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
-  auto offset = [&](int bytes) { return reinterpret_cast<const void*>(firstVertex * stride + bytes); };
+  auto offset = [&](int bytes) { return reinterpret_cast<const void*>(std::ptrdiff_t(bytes)); };
   glVertexAttribPointer(VERTEX_ATTRIB_POSITION, positionSize, GL_FLOAT, false, stride, offset(0));
   glVertexAttribPointer(VERTEX_ATTRIB_COLOR, 4, GL_UNSIGNED_BYTE, true, stride, offset(positionSize * 4));
   glVertexAttribPointer(VERTEX_ATTRIB_TEX_COORD, 2, GL_FLOAT, false, stride, offset(positionSize * 4 + 4));
@@ -99,7 +102,7 @@ void VertexStream::bind(std::ptrdiff_t firstVertex) {
 
 void VertexStream::draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t count) {
   if (!buffer || count <= 0) return;
-  bind(0);
+  bind();
   glDrawArrays(mode, int(first), int(count));
   countDraw(count);
 }
@@ -107,16 +110,10 @@ void VertexStream::draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t coun
 void VertexStream::drawQuads(std::ptrdiff_t first, std::ptrdiff_t count) {
   if (!buffer || count <= 0) return;
   if (!quadIndices) quadIndices = QuadIndices::get();
-  for (std::ptrdiff_t end = first + count; first < end; first += count) {
-    // A few fixed starts serve most draws, so that the attributes seldom move.
-    std::ptrdiff_t base = first - first % (quadsPerDraw / 2);
-    if (end - base > quadsPerDraw) base = first;
-    count = std::min(end - first, quadsPerDraw - (first - base));
-    bind(base * 4);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndices->buffer);
-    glDrawElements(GL_TRIANGLES, int(count * 6), GL_UNSIGNED_SHORT, reinterpret_cast<const void*>((first - base) * 12));
-    countDraw(count * 6);
-  }
+  bind();
+  quadIndices->bind(first + count);
+  glDrawElements(GL_TRIANGLES, int(count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * 24));
+  countDraw(count * 6);
   if (!array) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
 }
 

@@ -28,12 +28,12 @@ class VertexStream {
   void drawQuads(std::ptrdiff_t first, std::ptrdiff_t count);
 
  private:
-  void bind(std::ptrdiff_t firstVertex);  // the vertex that index 0 stands for
+  void bind();
 
   int positionSize, stride;
   unsigned array = 0, buffer = 0;  // GL names, made by the first update; without array objects `array` stays 0
   std::ptrdiff_t capacity = 0;     // bytes in the buffer
-  std::ptrdiff_t pointedAt = -1;   // the vertex that the array object's attributes begin with
+  bool pointed = false;            // the array object knows where the attributes are
   bool dirty = true;
   std::shared_ptr<QuadIndices> quadIndices;  // null until quads are drawn
 };

@@ -111,7 +111,7 @@ void RenderFrame::addQuads(const QuadCommand& command, int queue) {
     *out = {transformed(in->position, command.modelView), in->color, in->texCoords};
 }
 
-// Without their indices triangles need no window of what 16 bits can reach, and join any neighbour.
+// They go without their indices, and so join any neighbour.
 void RenderFrame::addTriangles(const TrianglesCommand& command, int queue) {
   auto& [vertices, indices, vertexCount, indexCount] = command.triangles;
   if (!vertices || !indices) return;

@@ -170,12 +170,12 @@ TEST_F(RendererTest, LaterAndHigherQuadsCoverTheOthers) {
   EXPECT_COLOR(Color4B(0, 0, 0, 255), pixel(245, 220));
 }
 
-TEST_F(RendererTest, MoreQuadsThanIndicesReachAreDrawnInSlices) {
+TEST_F(RendererTest, AnyNumberOfQuadsIsOneDrawCall) {
   draw([&] {
     for (int i = 0; i < 20000; ++i) addSquare(0, square(0, 0, 1, Color4B::RED));
     addSquare(0, square(100, 100, 50, Color4B::GREEN));
   });
-  EXPECT_EQ(renderer->getBatchCount(), 2);
+  EXPECT_EQ(renderer->getBatchCount(), 1);
   EXPECT_EQ(renderer->getVertexCount(), 20001 * 6);
   EXPECT_COLOR(Color4B::GREEN, pixel(120, 120));
 }
