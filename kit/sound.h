@@ -57,11 +57,13 @@ class AudioOutput {
   ~AudioOutput();
   void runWork();
   void pace();
+  void mix(std::int16_t* samples, int count);
 
   std::recursive_mutex openLock;
   ALCdevice* device = nullptr;
-  int loopbackRate = 0;  // 0: a sound card, or nobody knows yet
-  bool manual = false;   // a test renders, no thread does
+  int loopbackRate = 0;    // 0: a sound card, or nobody knows yet
+  bool hasFormat = false;  // the loopback device has one from its first context on
+  bool manual = false;     // a test renders, no thread does
   std::atomic<int> silences = 0;
 
   std::thread pacer;

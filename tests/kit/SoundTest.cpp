@@ -80,6 +80,11 @@ TEST_F(Sound, AnInterruptionSilencesAndEverythingGoesOnAfterIt) {
   EXPECT_LT(player->time(), 0.5);
 }
 
+TEST_F(Sound, ADeviceOnWhichNobodyPlaysYetIsSilent) {
+  ASSERT_TRUE(output.open());
+  EXPECT_EQ(std::vector<std::int16_t>(8820), output.render(0.1));
+}
+
 TEST_F(Sound, FilesWithoutSoundOpenNothing) {
   std::ofstream(folder + "text.wav") << "no sound at all";
   EXPECT_FALSE(kit::MusicPlayer::open(folder + "text.wav"));
