@@ -74,8 +74,8 @@ void Sequence::update(float time) {
 
   if (found == last && actions[found]->isDone()) return;
   if (found != last) actions[found]->startWithTarget(target);
+  last = found;  // before the update, whose functions may start this sequence anew
   actions[found]->update(partTime);
-  last = found;
 }
 
 // ---- Spawn ----

@@ -156,7 +156,7 @@ void PageTurn3D::update(float time) {
   float sine = std::sin(opening), cosine = std::cos(opening);
   eachVertex([&](Vec3& v, int, int) {
     float radius = std::hypot(v.x, v.y - apex);
-    if (time >= 1) {  // the cone is closed: the limit of what follows
+    if (sine <= 0) {  // the cone is closed: the limit of what follows
       v = {0, radius + apex, 0.5f};
       return;
     }

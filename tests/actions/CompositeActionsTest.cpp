@@ -168,3 +168,17 @@ TEST_F(CompositeActions, AnInnerActionMayBeReplacedWhileItRuns) {
   frames(5);
   EXPECT_FALSE(repeat->getInnerAction());
 }
+
+TEST_F(CompositeActions, ASequenceMayBeRunAgainByItsLastFunction) {
+  RefPtr<Sequence> sequence;
+  auto again = CallFunc::create([&] {
+    if (++calls < 3) scene->runAction(sequence);
+  });
+  sequence = Sequence::create(DelayTime::create(0.01f), again);
+  scene->runAction(sequence);
+  frames(2);
+  EXPECT_EQ(calls, 1);
+  frames(9);
+  EXPECT_EQ(calls, 3);
+  EXPECT_EQ(scene->getNumberOfRunningActions(), 0);
+}

@@ -88,6 +88,7 @@ void ActionManager::removeAllActionsFromTarget(Node* target) {
   if (place != stepping) return removeEntry(place);
   std::vector<RefPtr<Action>> removed(entries[place].actions.size());
   removed.swap(entries[place].actions);
+  passOver = true;
 }
 
 void ActionManager::removeAllActions() {
@@ -146,7 +147,8 @@ void ActionManager::update(float delta) {
   for (std::size_t place = 0; place < entries.size(); ++place) {
     if (!entries[place].target || entries[place].paused) continue;
     stepping = std::ptrdiff_t(place);
-    for (std::size_t i = 0; i < entries[place].actions.size(); ++i) {
+    passOver = false;
+    for (std::size_t i = 0; i < entries[place].actions.size() && !passOver; ++i) {
       RefPtr<Action> action = entries[place].actions[i];
       if (!action) continue;
       auto isHere = [&] { return entries[place].actions[i] == action; };  // it may have been removed, also by itself

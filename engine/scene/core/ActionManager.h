@@ -54,6 +54,7 @@ class ActionManager : public Ref {
   std::unordered_map<const Node*, std::ptrdiff_t> placeByTarget;
   std::ptrdiff_t freePlaces = 0;
   std::ptrdiff_t stepping = -1;  // the entry whose actions run now; it stays until they have
+  bool passOver = false;         // all actions of that entry were removed: what came after runs from the next frame on
   bool updating = false;         // then no entry changes its place
 };
 

@@ -102,12 +102,12 @@ TEST_F(ActionManagerTest, ActionsMayRemoveAndAddActionsWhileTheyStep) {
          fresh->runAction(Tick::create("n", 9));
        },
        "a0 b0 c0 o0 n0 ", 3},
-      {"replaces all",
+      {"replaces all, to begin with the next frame",
        [&] {
          node->stopAllActions();
          node->runAction(Tick::create("n", 9));
        },
-       "a0 b0 n0 o0 ", 1},
+       "a0 b0 o0 ", 1},
   };
   RefPtr<Node> kept(node);
   for (auto& [name, work, expected, left] : cases) {
