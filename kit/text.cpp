@@ -28,11 +28,16 @@ using Layout = std::unique_ptr<PangoLayout, Call<g_object_unref>>;
 using Picture = std::unique_ptr<cairo_surface_t, Call<cairo_surface_destroy>>;
 using Pen = std::unique_ptr<cairo_t, Call<cairo_destroy>>;
 
+struct Font {
+  Description description;
+  double accents = 0;  // the room that they need above each line, as a share of the font's size
+};
+
 // The fonts of the system and of one game.
 struct Fonts {
   std::string bundle;
-  std::map<std::string, std::string> files;         // the game's, by name without folder and extension
-  std::map<std::string, Description> descriptions;  // of the fonts that were asked for
+  std::map<std::string, std::string> files;  // the game's, by name without folder and extension
+  std::map<std::string, Font> known;         // those that were asked for
   PangoContext* context = nullptr;
 
   void open(const std::string& newBundle) {
@@ -40,7 +45,7 @@ struct Fonts {
     if (context) g_object_unref(context);
     bundle = newBundle;
     files.clear();
-    descriptions.clear();
+    known.clear();
     FcConfigAppFontClear(nullptr);
     std::error_code error;
     for (fs::recursive_directory_iterator entry(bundle, fs::directory_options::skip_permission_denied, error), end;
@@ -66,22 +71,35 @@ struct Fonts {
   }
 
   // The one that fits best: a file of the game, a family, or what the system has in its place.
-  const PangoFontDescription* describe(const std::string& font) {
-    Description& known = descriptions[font];
-    if (known) return known.get();
-    const std::string name = fs::path(font).stem();
+  const Font& find(const std::string& fontName) {
+    Font& font = known[fontName];
+    if (font.description) return font;
+    const std::string name = fs::path(fontName).stem();
     int count = 0;
     FcPattern* pattern = nullptr;
     if (auto file = files.find(name); file != files.end())
       pattern = FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(file->second.c_str()), 0, nullptr, &count);
     if (pattern) {
-      known.reset(pango_fc_font_description_from_pattern(pattern, false));
+      font.description.reset(pango_fc_font_description_from_pattern(pattern, false));
       FcPatternDestroy(pattern);
     } else {
-      known.reset(pango_font_description_new());
-      pango_font_description_set_family(known.get(), name.empty() ? "sans-serif" : name.c_str());
+      font.description.reset(pango_font_description_new());
+      pango_font_description_set_family(font.description.get(), name.empty() ? "sans-serif" : name.c_str());
     }
-    return known.get();
+    font.accents = measureAccents(font.description.get());
+    return font;
+  }
+
+  // In some fonts a line is no higher than its capitals, and the accents on them would be cut off.
+  double measureAccents(PangoFontDescription* description) {
+    const int size = 100 * PANGO_SCALE;
+    pango_font_description_set_absolute_size(description, size);
+    Layout layout(pango_layout_new(context));
+    pango_layout_set_font_description(layout.get(), description);
+    pango_layout_set_text(layout.get(), "\u00c5\u00c9", -1);
+    PangoRectangle ink;
+    pango_layout_get_extents(layout.get(), &ink, nullptr);
+    return std::max(0.0, double(-ink.y) / size);
   }
 } fonts;
 
@@ -89,7 +107,7 @@ struct Fonts {
 struct Measure {
   int width, height, lines;
 };
-Measure measure(PangoLayout* layout, int boxHeight) {
+Measure measure(PangoLayout* layout, int boxHeight, double accents) {
   PangoRectangle all;
   pango_layout_get_extents(layout, nullptr, &all);
   Measure result = {int(std::ceil(double(all.width) / PANGO_SCALE)), 0, 0};
@@ -97,7 +115,7 @@ Measure measure(PangoLayout* layout, int boxHeight) {
   do {
     PangoRectangle place;
     pango_layout_iter_get_line_extents(line, nullptr, &place);
-    const int bottom = int(std::ceil(double(place.y + place.height) / PANGO_SCALE));
+    const int bottom = int(std::ceil(double(place.y + place.height) / PANGO_SCALE + accents * (result.lines + 1)));
     if (result.lines && boxHeight > 0 && bottom > boxHeight) break;
     result.height = bottom;
     ++result.lines;
@@ -116,7 +134,9 @@ Bitmap drawText(const std::string& utf8, const TextStyle& style) {
   if (!(size <= style.largestSide && stroke <= style.largestSide)) return {};
 
   fonts.open(bundleFolder());
-  Description description(pango_font_description_copy(fonts.describe(style.font)));
+  const Font& font = fonts.find(style.font);
+  const double accents = font.accents * size;
+  Description description(pango_font_description_copy(font.description.get()));
   pango_font_description_set_absolute_size(description.get(), size * PANGO_SCALE);
   Layout layout(pango_layout_new(fonts.context));
   pango_layout_set_font_description(layout.get(), description.get());
@@ -129,7 +149,7 @@ Bitmap drawText(const std::string& utf8, const TextStyle& style) {
   const int boxWidth = std::min(style.width, style.largestSide);
   if (boxWidth > 0) pango_layout_set_width(layout.get(), boxWidth * PANGO_SCALE);
 
-  const Measure text = measure(layout.get(), style.height);
+  const Measure text = measure(layout.get(), style.height, accents);
   const int margin = int(std::ceil(stroke));
   const int width = std::max(style.width, text.width), height = std::max(style.height, text.height);
   Bitmap bitmap = {width + 2 * margin, height + 2 * margin, {}};
@@ -155,7 +175,7 @@ Bitmap drawText(const std::string& utf8, const TextStyle& style) {
       PangoRectangle place;
       pango_layout_iter_get_line_extents(line, nullptr, &place);
       cairo_move_to(pen.get(), margin + double(place.x) / PANGO_SCALE,
-                    margin + top + double(pango_layout_iter_get_baseline(line)) / PANGO_SCALE);
+                    margin + top + accents * (i + 1) + double(pango_layout_iter_get_baseline(line)) / PANGO_SCALE);
       draw(pen.get(), pango_layout_iter_get_line_readonly(line));
     }
     pango_layout_iter_free(line);

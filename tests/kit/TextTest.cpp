@@ -44,6 +44,19 @@ TEST(Text, LiesInItsBoxAsAligned) {
   EXPECT_NEAR(middle.top + middle.bottom, 99, 6);
 }
 
+TEST(Text, AccentsOnCapitalsFitInTheFirstLine) {
+  for (const char* font : {"Helvetica", "Times", "Courier", "DejaVu Sans"}) {
+    TextStyle style;
+    style.font = font;
+    style.size = 40;
+    style.height = 200;
+    const Ink first(kit::drawText("\u00c5\u00c9", style));
+    style.vertical = TextStyle::Middle;
+    const Ink middle(kit::drawText("\u00c5\u00c9", style));
+    EXPECT_EQ(middle.bottom - middle.top, first.bottom - first.top) << font;
+  }
+}
+
 TEST(Text, WrapsAtWordsAndDropsLinesBelowTheBox) {
   TextStyle style;
   style.size = 20;
