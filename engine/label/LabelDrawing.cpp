@@ -167,11 +167,12 @@ void Label::updateColor() {
     for (auto* end = quad + page->getTotalQuads(); quad != end; ++quad)
       quad->topLeft.color = quad->bottomLeft.color = quad->topRight.color = quad->bottomRight.color = color;
   }
-  if (color == lastColor) return;
+  bool changed = color != lastColor;
   lastColor = color;
   for (Node* letter : getChildren()) {  // which may have had others of their own until now
-    letter->setColor(displayedColor);
-    letter->setOpacity(displayedOpacity);
+    if (changed) letter->setColor(displayedColor);
+    if (changed) letter->setOpacity(displayedOpacity);
+    static_cast<Sprite*>(letter)->setDirty(true);
   }
 }
 

@@ -168,9 +168,11 @@ TEST_F(LabelTest, AHiddenLetterStaysHiddenUntilTheLabelChangesItsOpacity) {
   EXPECT_NEAR(all * 2 / 3.0, count(Color4B::WHITE), all / 10.0);
   label->setString("|||.");
   scene->setCascadeOpacityEnabled(true);
-  scene->setOpacity(255);
-  frame();
-  EXPECT_NEAR(all * 2 / 3.0, count(Color4B::WHITE), all / 10.0);
+  for (int i = 0; i < 2; ++i) {
+    scene->setOpacity(255);
+    frame();
+    EXPECT_NEAR(all * 2 / 3.0, count(Color4B::WHITE), all / 10.0);
+  }
   label->setOpacity(254);
   frame();
   EXPECT_NEAR(all, count(Color4B::WHITE), all / 10.0);

@@ -76,17 +76,19 @@ Texture2D* FontAtlas::getTexture(int page) const {
 
 void FontAtlas::addTexture(Texture2D* texture) { pages.emplace_back(texture); }
 
+int FontAtlas::lineHeight() const { return std::min(int(commonLineHeight), PAGE_SIZE); }
+
 // Letters stand in rows, a pixel apart so that none shows at the edge of its neighbour.
 FontAtlas::Place FontAtlas::findPlace(int width, int height) {
   if (next.x + width > PAGE_SIZE) {
     next = {0, next.y + rowHeight};
-    rowHeight = int(commonLineHeight);
+    rowHeight = lineHeight();
   }
   rowHeight = std::max(rowHeight, std::min(height + 1, PAGE_SIZE));
   if (next.y + rowHeight > PAGE_SIZE) {
     uploadRows();
     addPage();
-    rowHeight = std::max(int(commonLineHeight), std::min(height + 1, PAGE_SIZE));
+    rowHeight = std::max(lineHeight(), std::min(height + 1, PAGE_SIZE));
   }
   Place place = next;
   next.x += width + 1;
@@ -99,7 +101,7 @@ void FontAtlas::addPage() {
   bool outlined = trueType->getOutlineSize() > 0;
   pixels.assign(std::size_t(PAGE_SIZE * PAGE_SIZE * (outlined ? 2 : 1)), 0);
   next = {0, 0};
-  rowHeight = int(commonLineHeight);
+  rowHeight = lineHeight();
   auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
   texture->initWithData(pixels.data(), std::ptrdiff_t(pixels.size()), outlined ? PixelFormat::AI88 : PixelFormat::A8,
                         PAGE_SIZE, PAGE_SIZE);
@@ -122,7 +124,7 @@ void FontAtlas::purgeTexturesAtlas() {
   letterDefinitions.clear();
   std::ranges::fill(pixels, 0);
   next = {0, 0};
-  rowHeight = int(commonLineHeight);
+  rowHeight = lineHeight();
   ++generation;
   Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("__cc_FontAtlasPurgeTextures", this);
 }

@@ -54,6 +54,7 @@ class FontAtlas : public Ref {
   struct Place {
     int x, y;
   };
+  int lineHeight() const;  // pixels, at most a page
   Place findPlace(int width, int height);
   void addPage();
   void uploadRows();
