@@ -276,8 +276,13 @@ int GLProgram::getUniformLocation(const std::string& name) const {
 
 // ---- Uniform values ----
 
+unsigned GLProgram::timesForgotten = 0;
+void GLProgram::forgetSentValues() { ++timesForgotten; }
+
 bool GLProgram::mustSend(int location, const void* value, std::size_t size) {
   if (location < 0 || !value || !size) return false;
+  if (sentSince != timesForgotten) sent.clear();
+  sentSince = timesForgotten;
   auto& last = sent[location];
   if (last.size() == size && std::memcmp(last.data(), value, size) == 0) return false;
   auto bytes = static_cast<const unsigned char*>(value);

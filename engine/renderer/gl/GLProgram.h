@@ -79,6 +79,7 @@ class GLProgram : public Ref {
   void setUniformLocationWithMatrix2fv(int location, const float* values, int count);
   void setUniformLocationWithMatrix3fv(int location, const float* values, int count);
   void setUniformLocationWithMatrix4fv(int location, const float* values, int count);
+  static void forgetSentValues();  // of all programs, after somebody else set uniforms or linked a program
 
  private:
   enum Builtin {
@@ -110,6 +111,8 @@ class GLProgram : public Ref {
   std::map<std::string, Uniform, std::less<>> uniforms;
   std::map<std::string, VertexAttrib, std::less<>> attributes;
   std::unordered_map<int, std::vector<unsigned char>> sent;  // the last value of each location
+  static unsigned timesForgotten;
+  unsigned sentSince = 0;  // timesForgotten then; older values are worth nothing
 };
 
 }  // namespace engine

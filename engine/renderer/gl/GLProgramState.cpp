@@ -1,5 +1,6 @@
 #include "engine/renderer/gl/GLProgramState.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/foundation/base/log.h"
@@ -50,7 +51,7 @@ void GLProgramState::renew() const {
   }
   auto oldAttributes = std::exchange(attributes, {});
   for (auto& [name, attribute] : program->getVertexAttribs()) {
-    AttributeValue value = {};
+    VertexAttribPointer value = {};
     for (auto& old : oldAttributes)
       if (old.attribute.name == name) value = old;
     value.attribute = attribute;
@@ -161,7 +162,23 @@ void GLProgramState::setVertexAttribPointer(const std::string& name, int size, u
   renew();
   for (auto& attribute : attributes)
     if (attribute.attribute.name == name)
-      attribute = {attribute.attribute, true, size, type, normalized, stride, pointer};
+      attribute = {attribute.attribute, true, size, type, normalized, stride, pointer, nullptr};
+}
+
+void GLProgramState::setVertexAttribValues(const std::string& name, int size, unsigned type, bool normalized,
+                                           int stride, std::vector<float> values) {
+  // Who draws counts vertices and not values: there are enough for all that 16-bit indices reach.
+  const int widest = 4, furthest = std::clamp(stride, 0, 2048) / int(sizeof(float)) + widest;
+  values.resize(std::max(values.size(), std::size_t(furthest) * 65536));
+  setVertexAttribPointer(name, size, type, normalized, stride, nullptr);
+  auto kept = std::make_shared<const std::vector<float>>(std::move(values));
+  for (auto& attribute : attributes)
+    if (attribute.attribute.name == name) attribute.values = kept;
+}
+
+const std::vector<GLProgramState::VertexAttribPointer>& GLProgramState::getVertexAttribPointers() const {
+  renew();
+  return attributes;
 }
 
 // ---- Use ----
@@ -182,10 +199,14 @@ void GLProgramState::applyAttributes(bool enable) {
   unsigned flags = getVertexAttribsFlags();
   if (!flags) return;
   if (enable) GL::enableVertexAttribs(flags);
-  for (auto& attribute : attributes)
-    if (attribute.enabled)
+  // Offsets come first, while their buffer is bound.
+  for (bool values : {false, true})
+    for (auto& attribute : attributes) {
+      if (!attribute.enabled || bool(attribute.values) != values) continue;
+      if (values) glBindBuffer(GL_ARRAY_BUFFER, 0);
       glVertexAttribPointer(attribute.attribute.index, attribute.size, attribute.type, attribute.normalized,
-                            attribute.stride, attribute.pointer);
+                            attribute.stride, values ? attribute.values->data() : attribute.pointer);
+    }
 }
 
 namespace {

@@ -4,6 +4,7 @@
 #pragma once
 #include <cstddef>
 #include <functional>
+#include <memory>
 #include <string>
 #include <variant>
 #include <vector>
@@ -57,10 +58,24 @@ class GLProgramState : public Ref {
   void setUniformTexture(int location, unsigned textureName);
 
   // ---- Vertex attributes, for drawing that does not go through the renderer's quads ----
+  struct VertexAttribPointer {
+    GLProgram::VertexAttrib attribute;
+    bool enabled;  // false until it is set
+    int size;
+    unsigned type;
+    bool normalized;
+    int stride;
+    const void* pointer;                               // an offset into the vertex buffer that is bound at its use
+    std::shared_ptr<const std::vector<float>> values;  // or, if not null, these
+  };
+  const std::vector<VertexAttribPointer>& getVertexAttribPointers() const;
   std::ptrdiff_t getVertexAttribCount() const;
   unsigned getVertexAttribsFlags() const;  // a bit for each attribute that has a pointer
   void setVertexAttribPointer(const std::string& name, int size, unsigned type, bool normalized, int stride,
                               const void* pointer);
+  // The state keeps the values. Vertices that they do not reach get zeros.
+  void setVertexAttribValues(const std::string& name, int size, unsigned type, bool normalized, int stride,
+                             std::vector<float> values);
 
   // ---- Use ----
   void apply(const Mat4& modelView);  // all three
@@ -78,15 +93,6 @@ class GLProgramState : public Ref {
     GLProgram::Uniform uniform;
     std::variant<std::monostate, int, float, Vec2, Vec3, Vec4, Mat4, Texture, UniformHandler> value;
   };
-  struct AttributeValue {
-    GLProgram::VertexAttrib attribute;
-    bool enabled;
-    int size;
-    unsigned type;
-    bool normalized;
-    int stride;
-    const void* pointer;
-  };
   void renew() const;  // after the program was linked again: same names, new places
   UniformValue* find(const std::string& name);
   UniformValue* find(int location);
@@ -95,7 +101,7 @@ class GLProgramState : public Ref {
   RefPtr<GLProgram> program;
   mutable unsigned linkCount = 0;  // of the program, when the lists below were made
   mutable std::vector<UniformValue> uniforms;
-  mutable std::vector<AttributeValue> attributes;
+  mutable std::vector<VertexAttribPointer> attributes;
   int nextTextureUnit = 1;
 };
 

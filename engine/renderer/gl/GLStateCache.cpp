@@ -69,6 +69,12 @@ void bindTexture2DN(unsigned unit, unsigned texture) {
   glBindTexture(GL_TEXTURE_2D, texture);
 }
 
+void selectTexture2D(unsigned texture) {
+  bindTexture2D(texture);
+  if (activeUnit) glActiveTexture(GL_TEXTURE0);
+  activeUnit = 0;
+}
+
 void deleteTexture(unsigned texture) {
   std::replace(std::begin(boundTextures), std::end(boundTextures), texture, UNKNOWN);
   glDeleteTextures(1, &texture);
@@ -120,6 +126,11 @@ void enableVertexAttribs(unsigned flags) {
   enabledAttributes = flags;
 }
 
+void forgetMaterial() {
+  currentProgram = blendSource = blendDestination = activeUnit = UNKNOWN;
+  std::fill(std::begin(boundTextures), std::end(boundTextures), UNKNOWN);
+}
+
 void invalidateStateCache() {
   if (arrays().bind) arrays().bind(0);
   boundArray = 0;
@@ -129,8 +140,7 @@ void invalidateStateCache() {
   glGetIntegerv(GL_MAX_VERTEX_ATTRIBS, &attributes);
   for (int i = 0; i < attributes; ++i) glDisableVertexAttribArray(i);
   enabledAttributes = 0;
-  currentProgram = blendSource = blendDestination = activeUnit = UNKNOWN;
-  std::fill(std::begin(boundTextures), std::end(boundTextures), UNKNOWN);
+  forgetMaterial();
 }
 
 }  // namespace engine::GL

@@ -14,6 +14,7 @@ void blendFunc(unsigned source, unsigned destination);
 // A texture that is bound already leaves the active unit as it is.
 void bindTexture2D(unsigned texture);                  // unit 0
 void bindTexture2DN(unsigned unit, unsigned texture);  // units 0 to 15; others are refused
+void selectTexture2D(unsigned texture);                // and unit 0 is active, for GL calls that change the texture
 void deleteTexture(unsigned texture);
 
 // What drawing goes to; 0 is the screen. Whoever draws elsewhere for a while binds the one before again, without asking
@@ -33,6 +34,9 @@ void deleteVAO(unsigned array);
 
 // Bit i stands for attribute i. Binds array object 0 first, so the vertices may then come from memory or a buffer.
 void enableVertexAttribs(unsigned flags);
+
+// Somebody else set the program, blending or 2D textures: each is set anew at its next use.
+void forgetMaterial();
 
 // After foreign GL code, or for a new context: the screen, array object 0, no attribute enabled, and everything else is
 // set anew at its next use.

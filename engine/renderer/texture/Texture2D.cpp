@@ -72,7 +72,7 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> mipmaps, PixelFormat
 
   releaseGLTexture();
   glGenTextures(1, &name);
-  GL::bindTexture2D(name);
+  GL::selectTexture2D(name);
   applyFilter(mipmaps.size() > 1);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -165,7 +165,7 @@ bool Texture2D::updateWithData(const void* data, int x, int y, int width, int he
   auto* info = pixelFormatInfo(pixelFormat);
   if (!name || !data || !info || info->compressed) return false;
   if (x < 0 || y < 0 || width < 0 || height < 0 || width > pixelsWide - x || height > pixelsHigh - y) return false;
-  GL::bindTexture2D(name);
+  GL::selectTexture2D(name);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, info->glFormat, info->glType, data);
   return true;
@@ -179,7 +179,7 @@ void Texture2D::releaseGLTexture() {
 // ---- Sampling ----
 
 void Texture2D::setTexParameters(const TexParams& parameters) {
-  GL::bindTexture2D(name);
+  GL::selectTexture2D(name);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GLint(parameters.minFilter));
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GLint(parameters.magFilter));
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GLint(parameters.wrapS));
@@ -193,7 +193,7 @@ void Texture2D::setFilter(bool smooth) {
   if (antialias == smooth) return;
   antialias = smooth;
   if (!name) return;
-  GL::bindTexture2D(name);
+  GL::selectTexture2D(name);
   applyFilter(mipmapped);
 }
 
@@ -205,7 +205,7 @@ void Texture2D::applyFilter(bool levels) {
 
 void Texture2D::generateMipmap() {
   if (!name) return;
-  GL::bindTexture2D(name);
+  GL::selectTexture2D(name);
   glGenerateMipmap(GL_TEXTURE_2D);
   mipmapped = true;
 }

@@ -28,6 +28,10 @@ void bindEngine(lua_State* L) {
   bindContent2dTilemap(L);
   bindContent2dFastmap(L);
   bindAudio(L);
+  bindRendererValues(L);
+  bindGL(L);
+  bindGLDrawing(L);
+  bindOlderNames(L);
 }
 
 }  // namespace engine::script

@@ -33,5 +33,9 @@ void bindSceneLayerInput(lua_State* L);
 void bindSceneDraw(lua_State* L);
 void bindScriptingHost(lua_State* L);
 void bindAudio(lua_State* L);
+void bindGL(lua_State* L);
+void bindGLDrawing(lua_State* L);
+void bindRendererValues(lua_State* L);
+void bindOlderNames(lua_State* L);
 
 }  // namespace engine::script

@@ -3,10 +3,8 @@
 #include "engine/content2d/menu/MenuItemFont.h"
 #include "engine/content2d/menu/MenuItemImage.h"
 #include "engine/content2d/menu/MenuItemToggle.h"
-#include "engine/foundation/base/ValueBox.h"
-#include "engine/foundation/base/__Array.h"
-#include "engine/foundation/base/__String.h"
 #include "engine/scene/sprite/SpriteFrame.h"
+#include "engine/scripting/bindings/arrays.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
@@ -24,27 +22,10 @@ Vector<MenuItem*> itemsOf(const Rest& arguments) {
     if (MenuItem* item = nullptr; Conv<MenuItem*>::read(arguments.L, i, item) && item) items.pushBack(item);
   return items;
 }
-Vector<MenuItem*> itemsOf(const __Array* array) {
-  Vector<MenuItem*> items;
-  for (std::ptrdiff_t i = 0; array && i < array->count(); ++i)
-    if (auto* item = dynamic_cast<MenuItem*>(array->objectAtIndex(i))) items.pushBack(item);
-  return items;
-}
 
 ValueVector countsOf(const Rest& arguments) {
   ValueVector counts;
   for (int i = arguments.first; i <= arguments.last; ++i) Conv<Value>::read(arguments.L, i, counts.emplace_back());
-  return counts;
-}
-ValueVector countsOf(const __Array* array) {  // numbers as objects
-  ValueVector counts;
-  for (std::ptrdiff_t i = 0; array && i < array->count(); ++i) {
-    Ref* object = array->objectAtIndex(i);
-    if (auto* number = dynamic_cast<__Integer*>(object)) counts.emplace_back(number->getValue());
-    if (auto* number = dynamic_cast<__Float*>(object)) counts.emplace_back(number->getValue());
-    if (auto* number = dynamic_cast<__Double*>(object)) counts.emplace_back(number->getValue());
-    if (auto* text = dynamic_cast<__String*>(object)) counts.emplace_back(text->intValue());
-  }
   return counts;
 }
 
@@ -144,10 +125,10 @@ constexpr Row menu[] = {
         "expecting %d\n",
         1),
     // Those of older scripts.
-    told<[](__Array* items) { return Menu::createWithArray(itemsOf(items)); }>("createWithArray"),
-    told<[](Menu& menu, __Array* counts) { menu.alignItemsInColumnsWithArray(countsOf(counts)); }>(
+    told<[](__Array* items) { return Menu::createWithArray(elements<MenuItem>(items)); }>("createWithArray"),
+    told<[](Menu& menu, __Array* counts) { menu.alignItemsInColumnsWithArray(toValues(counts)); }>(
         "alignItemsInColumnsWithArray"),
-    told<[](Menu& menu, __Array* counts) { menu.alignItemsInRowsWithArray(countsOf(counts)); }>(
+    told<[](Menu& menu, __Array* counts) { menu.alignItemsInRowsWithArray(toValues(counts)); }>(
         "alignItemsInRowsWithArray"),
 };
 

@@ -7,10 +7,11 @@
 
 namespace engine::script {
 namespace {
-struct Bound {
+struct Bound {  // upvalue 1 of every function; 2: the function it replaced
   const Row& row;
   const Type& type;
-};  // upvalue 1 of every function; 2: the function it replaced
+  const Bound* replaced;  // null for none
+};
 
 std::map<std::string, Type> tables;  // stand for a class where functions have none; kept for every later state
 constexpr int plainDepth = -1;       // of a table whose functions are called with a point
@@ -23,18 +24,14 @@ const char* lastWord(const char* name) {  // "Node" of "cc.Node"
 int describe(const Call& call, int argument) {  // 0: the object
   const auto& [L, row, type, count, held] = call;
   const char* found = pushTypeName(L, argument + 1);
-  return luaL_error(L, "error in function '%s'.\n     argument #%d is '%s'; '%s' expected.\n", row.name,
-                    argument + (type.depth != plainDepth), found, argument ? row.kind(argument) : type.name);
+  return luaL_error(L, "error in function '%s'.\n     argument #%d is '%s'; '%s' expected.\n",
+                    row.spoken ? row.spoken : row.name, argument + (type.depth != plainDepth), found,
+                    argument ? row.kind(argument) : type.name);
 }
 
 // bad: the argument that does not convert, or 0 when no form takes so many.
 int refuse(const Call& call, int bad) {
   const auto& [L, row, type, count, held] = call;
-  if (row.badArgument == Row::HandedOn) {
-    lua_pushvalue(L, lua_upvalueindex(2)), lua_insert(L, 1);
-    lua_call(L, count + 1, LUA_MULTRET);
-    return lua_gettop(L);
-  }
   if (row.badArgument == Row::Described) return describe(call, bad ? bad : std::min(count, row.forms[0].most) + 1);
   if (row.badArgument == Row::Silent && bad) return 0;
 
@@ -50,8 +47,8 @@ int refuse(const Call& call, int bad) {
   return luaL_error(L, row.message, name, count, row.expected);
 }
 
-int enter(lua_State* L) {  // the one native function behind every row
-  const auto& [row, type] = *static_cast<const Bound*>(lua_touserdata(L, lua_upvalueindex(1)));
+int enter(lua_State* L, const Bound& bound) {
+  const auto& [row, type, replaced] = bound;
   const Call call{L, row, type, lua_gettop(L) - 1};
   int bad = 0;
   try {
@@ -63,12 +60,19 @@ int enter(lua_State* L) {  // the one native function behind every row
     }
   } catch (WrongCount) {
     return refuse(call, 0);
+  } catch (WrongArgument wrong) {
+    return refuse(call, wrong.number);
   } catch (const ScriptError& error) {
     return luaL_error(L, "%s", error.what());
   } catch (const std::exception& error) {  // script errors are no std::exception and pass
     return luaL_error(L, "%s:%s: %s", type.name, row.name, error.what());
   }
-  return refuse(call, bad);
+  if (row.badArgument != Row::HandedOn || !replaced) return refuse(call, bad);
+  lua_settop(L, call.count + 1);  // without what a failed conversion left
+  return enter(L, *replaced);     // no call, so that its errors still name the line of the script
+}
+int enter(lua_State* L) {  // the one native function behind every row
+  return enter(L, *static_cast<const Bound*>(lua_touserdata(L, lua_upvalueindex(1))));
 }
 int enterPlain(lua_State* L) {  // an empty place for the object that there is not
   lua_pushnil(L), lua_insert(L, 1);
@@ -78,8 +82,10 @@ int enterPlain(lua_State* L) {  // an empty place for the object that there is n
 void add(lua_State* L, const Type& type, std::span<const Row> rows, lua_CFunction entry) {  // to the table on top
   for (const Row& row : rows) {
     lua_pushstring(L, row.name);
-    new (lua_newuserdata(L, sizeof(Bound))) Bound{row, type};
+    auto* bound = new (lua_newuserdata(L, sizeof(Bound))) Bound{row, type, nullptr};
     lua_pushvalue(L, -2), lua_rawget(L, -4);
+    if (lua_tocfunction(L, -1) == entry && lua_getupvalue(L, -1, 1))
+      bound->replaced = static_cast<const Bound*>(lua_touserdata(L, -1)), lua_pop(L, 1);
     lua_pushcclosure(L, entry, 2), lua_rawset(L, -3);
   }
   lua_pop(L, 1);

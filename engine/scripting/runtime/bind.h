@@ -56,7 +56,10 @@ inline constexpr const char* wrongCount[] = {
 struct ScriptError : std::runtime_error {
   using runtime_error::runtime_error;
 };
-struct WrongCount {};  // thrown in a row, it is reported as a wrong count of arguments
+struct WrongCount {};   // thrown in a row, it is reported as a wrong count of arguments
+struct WrongArgument {  // and this one as an argument that does not convert
+  int number;
+};
 
 // ---- Functions in rows --------------------------------------------------------------------------------
 
@@ -135,9 +138,9 @@ template <auto... F>
 constexpr Row own(const char* name, const char* message, int expected) {
   return {name, forms<F...>, expected, message, Row::Silent};
 }
-template <auto F>
+template <auto F, auto... Last>
 constexpr Row told(const char* name) {
-  constexpr const Form* form = &CallerOf<F>::template form<Care::Tell, plain<F>()>;
+  constexpr const Form* form = &CallerOf<F>::template form<Care::Tell, plain<F>(), Last...>;
   return {name, single<form>, 0, "", Row::Described, nullptr, CallerOf<F>::kind};
 }
 template <auto... F>

@@ -9,7 +9,7 @@
 
 namespace engine::script {
 namespace {
-std::unordered_map<std::string, Type*> byName;
+std::unordered_map<std::string, Type*> byName, byClass;
 std::unordered_map<std::type_index, const Type*> byActualType;
 
 lua_State* host = nullptr;
@@ -49,18 +49,25 @@ const Type* typeNamed(const char* name) {
   auto found = byName.find(name);
   return found == byName.end() ? nullptr : found->second;
 }
+const Type* typeOfClass(const std::string& name) {
+  auto found = byClass.find(name);
+  return found == byClass.end() ? nullptr : found->second;
+}
 const Type* typeOfObject(const std::type_info& actual) {
   auto found = byActualType.find(actual);
   return found == byActualType.end() ? nullptr : found->second;
 }
-void addType(Type& type, const std::type_info& actual) { byActualType[actual] = byName[type.name] = &type; }
+void addType(Type& type, const std::type_info& actual) {
+  const std::string name = type.name;
+  byActualType[actual] = byName[name] = byClass[name.substr(name.find('.') + 1)] = &type;
+}
 
 lua_State* state() { return host; }
 
 void attach(lua_State* L) {
   host = L;
   for (auto& [name, type] : byName) type->name = nullptr;  // of a state before this one
-  byName.clear(), byActualType.clear();
+  byName.clear(), byClass.clear(), byActualType.clear();
   lua_newtable(L), counted = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L), lua_newtable(L);
   lua_pushliteral(L, "v"), lua_setfield(L, -2, "__mode"), lua_setmetatable(L, -2);

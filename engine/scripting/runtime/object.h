@@ -3,6 +3,7 @@
 // Tables of functions need nothing from here but TopOf; Conv<Node*> in convert.h reads and pushes objects.
 #pragma once
 #include <lua.hpp>
+#include <string>
 #include <typeinfo>
 
 #include "engine/foundation/base/Ref.h"
@@ -24,6 +25,7 @@ struct Type {                  // a script class
 template <class T>
 inline Type typeOf{};
 const Type* typeNamed(const char* name);                 // null for a class that is not bound
+const Type* typeOfClass(const std::string& name);        // "Node", whatever the module; of several the last one
 const Type* typeOfObject(const std::type_info& actual);  // null for a C++ class that scripts do not know
 void addType(Type& type, const std::type_info& actual);
 

@@ -15,11 +15,18 @@ int isnull(lua_State* L) {
   return lua_pushboolean(L, box ? !box->object : !lua_touserdata(L, index)), 1;
 }
 
+// "cc.Sprite", "Sprite" or, as older scripts say, "CCSprite"; CCArray and its like are called so to this day.
+const Type* castTarget(const std::string& name) {
+  const Type* whole = typeNamed(name.c_str());
+  if (whole) return whole;
+  return typeOfClass(name.starts_with("CC") ? name.substr(2) : name);
+}
+
 // An object takes the named class if it is one in C++; otherwise it stays what it is.
 int cast(lua_State* L) {
   if (lua_istable(L, 1)) lua_getfield(L, 1, ".c_instance"), lua_replace(L, 1);
   const Box* box = toBox(L, 1);
-  const Type* wanted = lua_isstring(L, 2) ? typeNamed(lua_tostring(L, 2)) : nullptr;
+  const Type* wanted = lua_isstring(L, 2) ? castTarget(lua_tostring(L, 2)) : nullptr;
   if (!box || !box->object || !wanted) return lua_pushnil(L), 1;
   if (box->type->fits && wanted->fits)
     if (Ref* object = fromTop<Ref>(box->object); wanted->fits(*object)) pushCounted(L, object, *wanted);

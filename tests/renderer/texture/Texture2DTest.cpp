@@ -2,6 +2,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/RefPtr.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/image/Image.h"
 #include "kit/drive.h"
 #include "tests/renderer/image/samples.h"
@@ -109,6 +110,17 @@ TEST_F(TextureTest, ImagesTakeTheDefaultFormatUnlessTheyCannot) {
   EXPECT_COLOR(Color4B(204, 102, 51, 255), drawnRow()[0]);
   ASSERT_TRUE(texture->initWithImage(image, PixelFormat::PVRTC4));
   EXPECT_EQ(texture->getPixelFormat(), PixelFormat::RGBA8888);
+}
+
+TEST_F(TextureTest, AChangeReachesItsTextureWhileAnotherUnitIsInUse) {
+  fill(PixelFormat::RGBA8888, 1, 1, {255, 0, 0, 255});
+  auto other = RefPtr<Texture2D>::adopt(new Texture2D);
+  const Bytes green = {0, 255, 0, 255}, blue = {0, 0, 255, 255};
+  other->initWithData(green.data(), 4, PixelFormat::RGBA8888, 1, 1);
+  engine::GL::bindTexture2D(texture->getName());
+  engine::GL::bindTexture2DN(1, other->getName());
+  texture->updateWithData(blue.data(), 0, 0, 1, 1);
+  EXPECT_COLOR(Color4B::BLUE, drawnRow()[0]);
 }
 
 TEST_F(TextureTest, LevelsOfAContainerAreAllUploaded) {

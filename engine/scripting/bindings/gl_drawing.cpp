@@ -1,0 +1,89 @@
+// What scripts draw at once: cc.GLNode, whose handler runs while the renderer draws, and cc.DrawPrimitives, which such
+// a handler calls.
+#include "engine/foundation/math/PointArray.h"
+#include "engine/renderer/gl/DrawPrimitives.h"
+#include "engine/renderer/gl/GLProgram.h"
+#include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/bindings/tables.h"
+#include "engine/scripting/host/GLNode.h"
+#include "engine/scripting/host/ScriptHandlerMgr.h"
+#include "engine/scripting/runtime/bind.h"
+
+namespace engine::script {
+namespace {
+
+constexpr Row glNode[] = {
+    told<&GLNode::create>("create"),
+    told<[](GLNode& self, GLProgram* program) { self.setGLProgram(program); }>("setShaderProgram"),
+    told<[](GLNode& self, const Handler& draw) {
+      ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, draw, HandlerType::GL_NODE_DRAW);
+    }>("registerScriptDrawHandler"),
+    told<[](GLNode& self) {
+      ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&self, HandlerType::GL_NODE_DRAW);
+    }>("unregisterScriptDrawHandler"),
+};
+
+// ---- Points -------------------------------------------------------------------------------------------
+
+std::vector<Vec2> points(const Table& table, unsigned count) {  // argument 1; the script's count may be any
+  std::vector<Vec2> result;
+  for (unsigned i = 1; i <= count; ++i) {
+    lua_pushnumber(table.L, i), lua_gettable(table.L, table.index);
+    Vec2 point;
+    if (!Conv<Vec2>::read(table.L, lua_gettop(table.L), point)) throw WrongArgument{1};
+    result.push_back(point);
+    lua_pop(table.L, 1);
+  }
+  return result;
+}
+
+void drawCardinalSpline(const Table& table, float tension, unsigned segments) {
+  std::vector<Vec2> points;
+  if (!Conv<std::vector<Vec2>>::read(table.L, table.index, points) || points.empty()) return;
+  PointArray* array = PointArray::create(0);
+  array->setControlPoints(points);
+  DrawPrimitives::drawCardinalSpline(array, tension, toInt(segments));
+}
+
+// ---- Functions ----------------------------------------------------------------------------------------
+
+constexpr Row drawPrimitives[] = {
+    told<&DrawPrimitives::drawPoint>("drawPoint"),
+    told<[](const Table& table, unsigned count) { DrawPrimitives::drawPoints(points(table, count).data(), count); }>(
+        "drawPoints"),
+    told<&DrawPrimitives::drawLine>("drawLine"),
+    told<&DrawPrimitives::drawRect>("drawRect"),
+    told<&DrawPrimitives::drawSolidRect>("drawSolidRect"),
+    told<[](const Table& table, unsigned count, bool closed) {
+      DrawPrimitives::drawPoly(points(table, count).data(), count, closed);
+    }>("drawPoly")
+        .says("ccDrawPoly"),
+    told<[](const Table& table, unsigned count, const Color4F& color) {
+      DrawPrimitives::drawSolidPoly(points(table, count).data(), count, color);
+    }>("drawSolidPoly"),
+    told<[](const Vec2& center, float radius, float angle, unsigned segments, bool lineToCenter, float scaleX,
+            float scaleY) {
+      DrawPrimitives::drawCircle(center, radius, angle, toInt(segments), lineToCenter, scaleX, scaleY);
+    },
+         1, 1>("drawCircle"),
+    told<[](const Vec2& center, float radius, float angle, unsigned segments, float scaleX, float scaleY) {
+      DrawPrimitives::drawSolidCircle(center, radius, angle, toInt(segments), scaleX, scaleY);
+    },
+         1, 1>("drawSolidCircle"),
+    told<&DrawPrimitives::drawQuadBezier>("drawQuadBezier"),
+    told<&DrawPrimitives::drawCubicBezier>("drawCubicBezier"),
+    told<[](const Table& table, unsigned segments) { drawCardinalSpline(table, 0.5f, segments); }>("drawCatmullRom"),
+    told<&drawCardinalSpline>("drawCardinalSpline"),
+    told<&DrawPrimitives::drawColor4B>("drawColor4B"),
+    told<&DrawPrimitives::drawColor4F>("drawColor4F"),
+    told<&DrawPrimitives::setPointSize>("setPointSize"),
+};
+
+}  // namespace
+
+void bindGLDrawing(lua_State* L) {
+  bindClass<GLNode>(L, "cc.GLNode", "cc.Node", glNode);
+  bindPlain(L, "cc.DrawPrimitives", drawPrimitives);
+}
+
+}  // namespace engine::script
