@@ -84,7 +84,7 @@ void ES2Renderer::present() {
     glBindFramebuffer(READ_FRAMEBUFFER, 0);
   }
   surface->present();
-  if (samples) GL::bindFramebuffer(sampledFrameBuffer);
+  GL::bindFramebuffer(sampledFrameBuffer);  // the next frame goes to the screen, wherever a script went astray
 }
 
 std::string ES2Renderer::description() const {

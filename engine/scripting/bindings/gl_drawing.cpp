@@ -25,15 +25,9 @@ constexpr Row glNode[] = {
 
 // ---- Points -------------------------------------------------------------------------------------------
 
-std::vector<Vec2> points(const Table& table, unsigned count) {  // argument 1; the script's count may be any
+std::vector<Vec2> points(const Table& table, unsigned count) {  // argument 1
   std::vector<Vec2> result;
-  for (unsigned i = 1; i <= count; ++i) {
-    lua_pushnumber(table.L, i), lua_gettable(table.L, table.index);
-    Vec2 point;
-    if (!Conv<Vec2>::read(table.L, lua_gettop(table.L), point)) throw WrongArgument{1};
-    result.push_back(point);
-    lua_pop(table.L, 1);
-  }
+  if (!readPoints(table, count, result)) throw WrongArgument{1};
   return result;
 }
 

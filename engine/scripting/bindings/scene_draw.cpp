@@ -1,9 +1,9 @@
 // The classes of engine/scene/draw.
-#include "engine/foundation/base/numbers.h"
 #include "engine/foundation/math/PointArray.h"
 #include "engine/scene/draw/DrawNode.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/blending.h"
+#include "engine/scripting/bindings/tables.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
@@ -39,10 +39,10 @@ constexpr Row drawNode[] = {
 
 using Points = std::vector<Vec2>;
 
-// Whether the table holds as many as the script says. A count of 0 is refused like a wrong number of arguments.
-bool hold(const Points& points, unsigned count) {
+// False when the table has fewer than the script says. A count of 0 is refused like a wrong number of arguments.
+bool read(const Table& table, unsigned count, Points& points) {
   if (count == 0) throw WrongCount();
-  return points.size() >= count;
+  return readPoints(table, count, points);
 }
 PointArray* toArray(const Points& points) {
   PointArray* array = PointArray::create(0);
@@ -51,18 +51,18 @@ PointArray* toArray(const Points& points) {
 }
 
 constexpr Row drawNodeForScripts[] = {
-    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, const Color4F& fill, Lax<float> width,
+    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& fill, Lax<float> width,
            const Color4F& border) {
-      if (hold(points, count)) self.drawPolygon(points.data(), toInt(count), fill, width, border);
+      if (Points points; read(table, count, points)) self.drawPolygon(points.data(), toInt(count), fill, width, border);
     }>("drawPolygon", wrongCount[1], 5),
-    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, const Color4F& color) {
-      if (hold(points, count)) self.drawSolidPoly(points.data(), count, color);
+    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
+      if (Points points; read(table, count, points)) self.drawSolidPoly(points.data(), count, color);
     }>("drawSolidPoly", wrongCount[2], 3),
-    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, bool closed, const Color4F& color) {
-      if (hold(points, count)) self.drawPoly(points.data(), count, closed, color);
+    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, bool closed, const Color4F& color) {
+      if (Points points; read(table, count, points)) self.drawPoly(points.data(), count, closed, color);
     }>("drawPoly", wrongCount[2], 4),
-    own<[](DrawNode& self, const Points& points, Lax<unsigned> count, const Color4F& color) {
-      if (hold(points, count)) self.drawPoints(points.data(), count, color);
+    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
+      if (Points points; read(table, count, points)) self.drawPoints(points.data(), count, color);
     }>("drawPoints", wrongCount[2], 3),
     own<[](DrawNode& self, const Points& points, float tension, unsigned segments, const Color4F& color) {
       if (!points.empty()) self.drawCardinalSpline(toArray(points), tension, segments, color);

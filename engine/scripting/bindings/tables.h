@@ -39,4 +39,16 @@ std::vector<T> toNumbers(const Table& table, std::int64_t count) {
   return result;
 }
 
+// The elements 1 to `count`, which may be any number; false when one of them is no point, or for far too many.
+inline bool readPoints(const Table& table, unsigned count, std::vector<Vec2>& to) {
+  if (count > Table::most) return false;
+  for (unsigned i = 1; i <= count; ++i) {
+    lua_pushnumber(table.L, i), lua_gettable(table.L, table.index);
+    const bool good = Conv<Vec2>::read(table.L, lua_gettop(table.L), to.emplace_back());
+    lua_pop(table.L, 1);
+    if (!good) return false;
+  }
+  return true;
+}
+
 }  // namespace engine::script

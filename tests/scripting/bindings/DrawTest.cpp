@@ -16,7 +16,7 @@ TEST_F(ScriptDrawTest, AShapeNeedsAsManyPointsAsItCounts) {
   run("shapes:drawSolidPoly(corners, 5, red) shapes:drawSolidPoly({corners[1], 5, corners[3]}, 3, red)");
   frame();
   EXPECT_COLOR(Color4B::BLACK, pixel(50, 50));
-  run("shapes:drawSolidPoly(corners, 4, red)");
+  run("corners[5] = 'not counted' shapes:drawSolidPoly(corners, 4, red)");
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(50, 50));
   EXPECT_EQ("test:1: cc.DrawNode:drawSolidPoly has wrong number of arguments: 3, was expecting 3 \n",

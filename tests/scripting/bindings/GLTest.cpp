@@ -116,6 +116,14 @@ TEST_F(ScriptGL, SpritesAfterAHandlerLookAsTheyDid) {
   }
 }
 
+TEST_F(ScriptGL, AHandlerThatFailsWhileItDrawsElsewhereCostsNoLaterFrame) {
+  addSprite();
+  run("draw(function() gl._bindFramebuffer(0x8D40, gl._createFramebuffer(0)) node:unregisterScriptDrawHandler()"
+      " error('on purpose') end)");
+  frames(2);
+  EXPECT_COLOR(Color4B::GREEN, pixel(240, 160));
+}
+
 // Every call ends in an error or in nothing; none reads or writes where it must not, and none lasts.
 TEST_F(ScriptGL, NoSizeReachesPastABuffer) {
   const std::pair<const char*, const char*> cases[] = {
