@@ -42,9 +42,10 @@ void MenuItemSprite::setDisabledImage(Node* image) { setImage(disabledImage, ima
 
 void MenuItemSprite::setImage(RefPtr<Node>& slot, Node* image, int tag) {
   if (image == slot || (image && image == normalImage)) return;
+  if (image && image->getParent() != this) addChild(image, 0);
+  if (image && image->getParent() != this) return;  // it holds this item, or is it
   RefPtr<Node> old = std::exchange(slot, image);
   if (image) {
-    if (image->getParent() != this) addChild(image, 0);
     image->setTag(tag);
     image->setAnchorPoint({0, 0});
   }

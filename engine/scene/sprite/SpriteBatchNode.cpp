@@ -156,12 +156,13 @@ bool SpriteBatchNode::makeRoom(std::ptrdiff_t quads) {
 }
 
 void SpriteBatchNode::increaseAtlasCapacity() {
+  if (!textureAtlas) return;  // a script made the node without initialising it
   std::ptrdiff_t capacity = (textureAtlas->getCapacity() + 1) * 4 / 3;
   if (!textureAtlas->resizeCapacity(capacity)) log("SpriteBatchNode: no memory for %td quads", capacity);
 }
 
 void SpriteBatchNode::appendChild(Sprite* sprite) {
-  if (!sprite || sprite->batchNode == this) return;
+  if (!sprite || !textureAtlas || sprite->batchNode == this) return;
   if (!makeRoom(textureAtlas->getTotalQuads() + 1)) return;
   children.setUnsorted(true);
   sprite->setBatchNode(this);
@@ -273,7 +274,7 @@ std::ptrdiff_t SpriteBatchNode::atlasIndexForChild(Sprite* sprite, int order) co
 
 void SpriteBatchNode::insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index) {
   closeGaps();
-  if (!sprite || index < 0 || !makeRoom(std::max(index, textureAtlas->getTotalQuads()) + 1)) return;
+  if (!sprite || !textureAtlas || index < 0 || !makeRoom(std::max(index, textureAtlas->getTotalQuads()) + 1)) return;
   sprite->setBatchNode(this);
   sprite->setAtlasIndex(index);
   PositionColorTexQuad quad = sprite->getQuad();
