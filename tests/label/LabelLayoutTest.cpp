@@ -1,4 +1,6 @@
 #include "engine/label/Label.h"
+
+#include "engine/director/Director.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/sprite/Sprite.h"
@@ -86,6 +88,12 @@ TEST_F(LabelLayoutTest, TheSizeIsThatOfTheTextOrTheBox) {
   Label* spaced = label("abc");
   spaced->setAdditionalKerning(5);
   EXPECT_EQ(Size(40, 20), spaced->getContentSize());
+}
+
+TEST_F(LabelLayoutTest, ACellIsAsLargeOnADenseScreen) {
+  director->setContentScaleFactor(2);
+  EXPECT_EQ(Size(20, 40), label("ab\nc", 0, 0, 'a')->getContentSize());
+  EXPECT_EQ(Vec2(0, 0), place(label("ab\nc", 0, 0, 'a'), 3));
 }
 
 TEST_F(LabelLayoutTest, LinesAreAligned) {

@@ -41,19 +41,19 @@ FontCharMap::FontCharMap(Texture2D* texture, int itemWidth, int itemHeight, int 
 FontCharMap::~FontCharMap() = default;
 
 RefPtr<FontAtlas> FontCharMap::createFontAtlas() {
+  float scale = Director::getInstance()->getContentScaleFactor();
   auto atlas = RefPtr<FontAtlas>::adopt(new FontAtlas(this));
-  atlas->setCommonLineHeight(float(itemHeight));
+  atlas->setCommonLineHeight(float(itemHeight) * scale);
   Size size = texture->getContentSize();
   int columns = toInt(size.width / float(itemWidth)), rows = toInt(size.height / float(itemHeight));
   for (int cell = 0; cell < rows * columns && cell <= 0xFFFF; ++cell)
-    atlas->addLetterDefinition(
-        {.letterCharUTF16 = char16_t(firstCharacter + cell),
-         .U = float(itemWidth) * float(cell % columns),
-         .V = float(itemHeight) * float(cell / columns),
-         .width = float(itemWidth),
-         .height = float(itemHeight),
-         .validDefinition = true,
-         .xAdvance = toInt(float(itemWidth) * Director::getInstance()->getContentScaleFactor())});
+    atlas->addLetterDefinition({.letterCharUTF16 = char16_t(firstCharacter + cell),
+                                .U = float(itemWidth) * float(cell % columns),
+                                .V = float(itemHeight) * float(cell / columns),
+                                .width = float(itemWidth),
+                                .height = float(itemHeight),
+                                .validDefinition = true,
+                                .xAdvance = toInt(float(itemWidth) * scale)});
   atlas->addTexture(texture);
   return atlas;
 }
