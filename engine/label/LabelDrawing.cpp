@@ -233,9 +233,14 @@ void Label::removeAllChildrenWithCleanup(bool cleanup) {
 // ---- Drawing ----
 
 void Label::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible || originalUTF8String.empty() || !isVisitableByVisitingCamera()) return;
-  updateIfOutdated();
+  if (!visible) return;
+  bool drawn = !originalUTF8String.empty() && isVisitableByVisitingCamera();
+  if (drawn) updateIfOutdated();
   unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!drawn) {
+    transformUpdated |= bool(flags & TRANSFORM_CHANGED);  // for the text to come
+    return;
+  }
   if (shadowEnabled) {
     // The shadow of letters falls where the parent's axes point, that of a system font turns with the label.
     Mat4 base = fontAtlas ? parentTransform : modelViewTransform;

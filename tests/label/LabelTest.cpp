@@ -68,6 +68,22 @@ TEST_F(LabelTest, ASystemFontFollowsItsColour) {
   EXPECT_FALSE(label->getLetter(0));
 }
 
+TEST_F(LabelTest, FollowsItsParentWhileItIsEmpty) {
+  RefPtr<Label> label = bars();
+  Node* parent = Node::create();
+  scene->addChild(parent);
+  label->removeFromParent();
+  parent->addChild(label);
+  frame();
+  EXPECT_GT(count(Color4B::WHITE), 0);
+  label->setString("");
+  parent->setPosition(1000, 0);
+  frame();
+  label->setString("|||");
+  frame();
+  EXPECT_EQ(0, count(Color4B::WHITE));
+}
+
 TEST_F(LabelTest, AShadowHasItsOwnColourUnderEveryFont) {
   for (Label* label : {bars(), bars(40, true), show(Label::createWithSystemFont("MMM", "Helvetica", 40)),
                        show(Label::createWithBMFont("label/small.fnt", "AAAA"))}) {
