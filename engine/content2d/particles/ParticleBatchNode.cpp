@@ -174,8 +174,9 @@ void ParticleBatchNode::setTextureAtlas(TextureAtlas* atlas) {
 // ---- Drawing ----
 
 void ParticleBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible || !isVisitableByVisitingCamera()) return;
+  if (!visible) return;
   const unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!isVisitableByVisitingCamera()) return;
   Director* director = Director::getInstance();
   director->pushMatrix(Director::MatrixStackType::MODELVIEW);
   director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);

@@ -256,7 +256,9 @@ unsigned Node::processParentFlags(const Mat4& parentTransform, unsigned parentFl
   if (transformUpdated) flags |= TRANSFORM_CHANGED;
   if (contentSizeDirty) flags |= SIZE_CHANGED;
   if (flags & (TRANSFORM_CHANGED | SIZE_CHANGED)) placeIn(parentTransform, &modelViewTransform);
-  transformUpdated = contentSizeDirty = false;
+  // Another camera may draw this node later in the frame, and must hear of the change as well.
+  transformUpdated = (flags & TRANSFORM_CHANGED) && !isVisitableByVisitingCamera();
+  contentSizeDirty = false;
   return flags;
 }
 

@@ -57,7 +57,10 @@ void ProtectedNode::giveAway(Node* child) {
 
 void ProtectedNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   // What a camera does not draw, it does not draw parts of either.
-  if (isVisitableByVisitingCamera()) Node::visit(renderer, parentTransform, parentFlags);
+  if (isVisitableByVisitingCamera())
+    Node::visit(renderer, parentTransform, parentFlags);
+  else if (visible)
+    processParentFlags(parentTransform, parentFlags);
 }
 
 }  // namespace engine

@@ -255,8 +255,9 @@ void RenderTexture::clearStencil(int stencil) {
 // ---- In the scene ----
 
 void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible || !isVisitableByVisitingCamera()) return;
+  if (!visible) return;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!isVisitableByVisitingCamera()) return;
   Director* director = Director::getInstance();
   director->pushMatrix(Stack::MODELVIEW);
   director->loadMatrix(Stack::MODELVIEW, modelViewTransform);

@@ -297,9 +297,10 @@ SpriteBatchNode* SpriteBatchNode::addSpriteWithoutQuad(Sprite* sprite, int order
 // ---- Drawing ----
 
 void SpriteBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible || !isVisitableByVisitingCamera()) return;
-  sortAllChildren();
+  if (!visible) return;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!isVisitableByVisitingCamera()) return;
+  sortAllChildren();
   Director* director = Director::getInstance();
   director->pushMatrix(Director::MatrixStackType::MODELVIEW);
   director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);

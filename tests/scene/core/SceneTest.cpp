@@ -64,6 +64,17 @@ TEST_F(SceneTest, EachCameraDrawsTheNodesThatShareABitWithIt) {
   EXPECT_EQ(1u, scene->getCameras().size());
 }
 
+TEST_F(SceneTest, WhatMovesIntoTheWindowIsDrawnBesideOtherCameras) {
+  Sprite* moved = square(600, 20, Color3B::RED);
+  frame();                            // the sprite stores that it can't be seen
+  Camera* camera = Camera::create();  // draws before the default one
+  camera->setCameraFlag(2);
+  scene->addChild(camera);
+  moved->setPositionX(100);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(100, 20));
+}
+
 TEST_F(SceneTest, ACameraThatMovesAwayShowsWhatLayOutsideTheWindow) {
   square(600, 100, Color3B::RED);
   frame();  // the sprite stores that it can't be seen
