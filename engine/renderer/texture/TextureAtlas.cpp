@@ -24,7 +24,7 @@ std::string TextureAtlas::getDescription() const {
 void TextureAtlas::setTexture(Texture2D* value) { texture = value; }
 
 bool TextureAtlas::resizeCapacity(std::ptrdiff_t capacity) {
-  constexpr std::ptrdiff_t most = 1 << 24;  // 1.6 GB: a script's mistake, not a picture
+  constexpr std::ptrdiff_t most = 1 << 22;  // 400 MB: a script's mistake, not a picture
   if (capacity < 0 || capacity > most) return false;
   try {
     quads.resize(std::size_t(capacity));

@@ -158,6 +158,8 @@ void Node::removeAllChildrenWithCleanup(bool cleanup) {
 }
 
 void Node::setParent(Node* newParent) {
+  for (const Node* node = newParent; node; node = node->parent)
+    if (node == this) return log("Node::setParent: a node can't stand below itself");
   if (parent && parent->looseChildren) std::erase(*parent->looseChildren, this);
   parent = newParent;
   if (parent && !(siblings && siblings->getOwner() == parent)) {  // then nobody else tells when the parent ends

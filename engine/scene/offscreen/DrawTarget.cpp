@@ -35,6 +35,12 @@ void DrawTarget::enter(unsigned frameBuffer, const Rect& newViewport, const Size
 void DrawTarget::leave() {
   if (!entered) return;
   entered = false;
+  for (DrawTarget* inner = innermost; inner != this; inner = inner->outer) {
+    if (inner->outer != this) continue;  // left before its turn: what was around it is now around the inner one
+    inner->outer = outer, inner->outerFrameBuffer = outerFrameBuffer;
+    inner->outerStencil = outerStencil, inner->outerScissor = outerScissor;
+    return;
+  }
   innermost = outer;
   GL::bindFramebuffer(outerFrameBuffer);
   if (outer)

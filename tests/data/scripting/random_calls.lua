@@ -1,0 +1,142 @@
+-- Calls every function that the engine binds, with arguments that no sane script would pass. RandomCallsTest.cpp runs
+-- step() until it answers false, with frames between.
+
+-- ---- What is called ----
+
+local skipped = {                                          -- they end the program, wait for something outside, or leak
+  ["cc.Director.endToLua"] = true, ["cc.Director.popScene"] = true, ["cc.Director.popToSceneStackLevel"] = true,
+  ["cc.GLView.end"] = true, ["cc.Application.openURL"] = true,
+  ["cc.Console.wait"] = true, ["cc.Ref.retain"] = true, ["cc.Console.listenOnTCP"] = true, ["cc.Console.listenOnFileDescriptor"] = true,
+}
+
+local functions = {}                                       -- { name, function, class table or nil }
+local seen = { [_G] = true }
+local function collect(prefix, table, class)
+  for name, value in pairs(table) do
+    local full = prefix .. tostring(name)
+    if type(name) ~= "string" or name:sub(1, 1) == "." or standard[full] or skipped[full] then
+    elseif type(value) == "function" and debug.getinfo(value, "S").what == "C" then
+      functions[#functions + 1] = { full, value, class }
+    elseif type(value) == "table" and not seen[value] then
+      seen[value] = true
+      if rawget(value, ".isclass") then collect(full .. ".", getmetatable(value), value) else collect(full .. ".", value) end
+    end
+  end
+end
+collect("", _G)
+table.sort(functions, function(a, b) return a[1] < b[1] end)
+
+-- ---- What they are called with ----
+
+local random = math.random
+local function pick(list) return list[random(#list)] end
+
+local numbers = { 0, 1, 2, 3, -1, 0.5, 7, 100, 255, 65536, 2 ^ 31, -2 ^ 31, 2 ^ 53, 1e30, -1e30, 1 / 0, -1 / 0, 0 / 0 }
+local texts = { "", "a", "1", "-7", "%s%n%d", "a\0b", ".", "missing.png", "\255\254", ("long "):rep(2000), "a_position", picture, picture,
+  "<plist><dict><key>a</key>", "cc.Node", "score" }
+
+local anything = {}                                        -- converts to nearly every value type
+for _, name in ipairs { "x", "y", "z", "w", "width", "height", "r", "g", "b", "a", "c", "d", "tx", "ty", "src", "dst" } do
+  anything[name] = 1
+end
+for i = 1, 16 do anything[i] = i % 5 == 1 and 1 or 0 end
+local endless = {} endless[1] = endless endless.x = endless endless.self = endless
+local points = { { x = 0, y = 0 }, { x = 5, y = 9 }, { x = 50, y = 9 }, { x = 1e30, y = 0 / 0 } }
+
+-- Objects by the functions of their class and of each base. The first four of each stay alive, the others end with the
+-- frame unless the engine keeps them.
+local objects, lists = {}, {}
+local function keep(value)
+  if type(value) ~= "userdata" or tolua.isnull(value) then return end
+  local class = getmetatable(value)
+  while type(class) == "table" do
+    if not objects[class] then objects[class] = {} lists[#lists + 1] = objects[class] end
+    local list = objects[class]
+    local place = #list < 8 and #list + 1 or random(8)
+    if place <= 4 then hold(value, list[place]) end
+    list[place] = value
+    class = getmetatable(class)
+  end
+end
+
+local function object() return #lists > 0 and pick(pick(lists)) or nil end
+local common = { "Node", "Sprite", "Layer", "Scene", "Texture2D", "SpriteFrame", "Animation", "FiniteTimeAction" }
+local function oneOf(class) return pick(objects[getmetatable(cc[class])] or { cc.Node:create() }) end
+local function useful() return oneOf(pick(common)) end
+local function callback(...) for i = 1, select("#", ...) do keep((select(i, ...))) end return pick(numbers) end
+local kinds = {
+  function() return pick(numbers) end, function() return pick(numbers) end, function() return random(20) end,
+  function() return pick(texts) end, function() return anything end, function() return anything end,
+  object, object, useful, useful, useful, function() return random(2) == 1 end, function() return nil end,
+  function() return callback end, function() return endless end, function() return points end, function() return {} end,
+  function() return { object(), object(), 5, object() } end, function() return io.stdout end,
+  function() return cc.Node end, function() return { x = random(100), y = random(100), width = 30, height = 40 } end,
+}
+
+-- Mostly an object that the function is for, or its class: more comes of that than a refusal.
+local makers = {}                                          -- by class: what made an object of it
+local function self(class)
+  local choice, own = random(10), objects[getmetatable(class)]
+  if not class or choice == 1 then return pick(kinds)() end
+  if choice == 2 or not own then return class end
+  local object = pick(own)
+  if choice > 3 and tolua.isnull(object) then
+    local good, new = pcall(unpack(makers[getmetatable(class)] or { type }, 1, 10))
+    if good and type(new) == "userdata" then keep(new) return new end
+  end
+  return object
+end
+
+local function release(value)                              -- the references that come with some results
+  if type(value) == "table" then for _, item in ipairs(value) do item:release() end elseif value then value:release() end
+end
+local given = { ["cc.RenderTexture.newImage"] = true, ["cc.SpriteBatchNode.getDescendants"] = true }
+
+local function call(entry)
+  local arguments = { [0] = self(entry[3]) }
+  local count = random(3) > 1 and entry.expected or random(0, 7)
+  local one, other = pick(kinds), pick(kinds)              -- few kinds in a call: so they fit more often
+  for i = 1, count do arguments[i] = (random(20) == 1 and pick(kinds) or random(2) == 1 and one or other)() end
+  trace(entry[1])
+  local results = { pcall(entry[2], unpack(arguments, 0, count)) }
+  if results[1] then
+    if given[entry[1]] then release(results[2]) end
+    if type(results[2]) == "userdata" and not entry[1]:match "%.get[^.]*$" or entry[1]:match "%.getInstance$" then
+      makers[getmetatable(results[2])] = { entry[2], unpack(arguments, 0, count) }
+    end
+    for i = 2, #results do keep(results[i]) end
+  else
+    entry.expected = entry.expected or tonumber(tostring(results[2]):match "was expecting (%d+)")
+  end
+end
+
+-- ---- Steps ----
+
+local creators = {}                                        -- come first: the others need objects
+for _, entry in ipairs(functions) do
+  local name = entry[1]:match "[^.]+$"
+  if name:match "^create" or name == "new" or name == "getInstance" then creators[#creators + 1] = entry end
+end
+for round = 1, 2 do for i, entry in ipairs(creators) do table.insert(functions, i, entry) end end
+
+local place, calls = 0, 0
+function step(times)                                       -- the next functions; false after the last one
+  local director = cc.Director:getInstance()
+  local view = director:getOpenGLView()
+  if view then                                             -- many textures are as large as the picture: it stays small
+    view:setFrameSize(480, 320) view:setDesignResolutionSize(480, 320, 0) director:setContentScaleFactor(1)
+  end
+  director:resume() director:startAnimation()              -- frames go on, with whatever became of the objects
+  for _ = 1, 10 do
+    local node, action = oneOf "Node", oneOf "FiniteTimeAction"
+    pcall(cc.Node.addChild, director:getRunningScene(), node) pcall(cc.Node.runAction, node, action)
+  end
+  for _ = 1, 20 do
+    place = place + 1
+    local entry = functions[place]
+    if not entry then return false end
+    for _ = 1, times do call(entry) calls = calls + 1 end
+  end
+  return true
+end
+function summary() return #functions .. " functions, " .. calls .. " calls, objects of " .. #lists .. " classes" end

@@ -1,0 +1,96 @@
+// Whatever a script passes to a function of the engine, the worst that comes of it is a script error: no crash, no
+// hang, no sanitizer report. random_calls.lua finds the functions by itself, those of later classes too.
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <unordered_map>
+
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
+#include "engine/platform/GLView.h"
+#include "engine/scripting/runtime/convert.h"
+#include "tests/support/ScriptTest.h"
+
+namespace {
+
+// RANDOM_CALLS=1000 RANDOM_SEED=7 ./test RandomCalls: so many calls of each function, other ones with each seed.
+std::string setting(const char* name, const char* usual) {
+  const char* value = getenv(name);
+  return value ? value : usual;
+}
+
+std::string lastCall;
+std::clock_t lastStart;  // by the processor's time: the machine may be busy
+
+int trace(lua_State* L) {  // before each call
+  const std::clock_t now = std::clock();
+  if (now - lastStart > 3 * CLOCKS_PER_SEC) ADD_FAILURE() << lastCall << " takes too long";
+  lastStart = now, lastCall = lua_tostring(L, 1);
+  return 0;
+}
+
+std::unordered_multimap<engine::Ref*, engine::RefPtr<engine::Ref>> held;
+
+int hold(lua_State* L) {  // the first object stays alive, the second no longer
+  lua_settop(L, 2);
+  engine::Ref* object = nullptr;
+  if (engine::script::Conv<engine::Ref*>::read(L, 1, object) && object) held.emplace(object, object);
+  if (engine::script::Conv<engine::Ref*>::read(L, 2, object))
+    if (const auto found = held.find(object); found != held.end()) held.erase(found);
+  return 0;
+}
+
+// Objects that scripts make hold each other for ever, such as a node that is its own user object, are no fault here.
+struct WithoutLeakCheck {
+#ifdef __SANITIZE_ADDRESS__
+  __lsan::ScopedDisabler off;
+#endif
+};
+
+class RandomCalls : WithoutLeakCheck, public ScriptTest {
+ protected:
+  RandomCalls() {
+    // What is written under a random name shall not lie about.
+    std::filesystem::create_directories(folder);
+    std::filesystem::current_path(folder);
+  }
+  ~RandomCalls() override { std::filesystem::current_path(before), std::filesystem::remove_all(folder); }
+
+  engine::RefPtr<engine::GLView> firstView = view;  // scripts may set another one, and touches go to this one
+  std::filesystem::path before = std::filesystem::current_path();
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("calls" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
+  lua_State* L = scripts.state();
+  lua_register(L, "trace", trace);
+  lua_register(L, "hold", hold);
+  lua_State* plain = luaL_newstate();  // its functions are Lua's own
+  luaL_openlibs(plain);
+  std::string names = "standard = {_G = true, trace = true, hold = true";
+  for (lua_pushnil(plain); lua_next(plain, LUA_GLOBALSINDEX); lua_pop(plain, 1))
+    names += std::string(", ") + lua_tostring(plain, -2) + " = true";
+  lua_close(plain);
+  run(names + "} math.randomseed(" + setting("RANDOM_SEED", "1") + ")");
+
+  run("picture = cc.FileUtils:getInstance():getWritablePath() .. 'picture.png' cc.utils:captureScreen(nil, picture)");
+  frame();
+
+  std::ifstream file(TEST_DATA "/scripting/random_calls.lua");
+  std::stringstream code;
+  code << file.rdbuf();
+  run(code.str());
+  lastStart = std::clock();
+  const std::string step = "return step(" + setting("RANDOM_CALLS", "30") + ")";
+  while (run(step) == "true") {
+    touchBegan(240, 160), frame(0.3), touchMoved(250, 160), frame(0.3), touchEnded(250, 160), frame();
+    scripts.takeLog();
+  }
+  held.clear();
+  printf("%s\n", run("return summary()").c_str());
+}
