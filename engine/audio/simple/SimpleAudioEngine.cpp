@@ -7,6 +7,7 @@
 #include "engine/audio/simple/CDAudioManager.h"
 #include "engine/audio/simple/CDBufferManager.h"
 #include "engine/director/Director.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace simpleaudio {
@@ -33,6 +34,8 @@ SimpleAudioEngine* SimpleAudioEngine::getInstance() {
   return instance.get();
 }
 void SimpleAudioEngine::end() {
+  auto* scripts = engine::ScriptEngineManager::getScriptEngine();
+  if (scripts && instance) scripts->forgetObject(instance.get());
   instance.reset();
   bufferManager.reset();
   CDAudioManager::end();

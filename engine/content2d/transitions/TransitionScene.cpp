@@ -1,5 +1,7 @@
 #include "engine/content2d/transitions/TransitionScene.h"
 
+#include <utility>
+
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/InstantActions.h"
 #include "engine/director/Director.h"
@@ -66,6 +68,12 @@ void TransitionScene::cleanup() {
   if (cleanupOutScene) outScene->cleanup();
   // Dismissed before it began, with a scene that nobody will see: its actions would retain it for ever.
   if (!begun && !inScene->isRunning()) inScene->cleanup();
+}
+
+void TransitionScene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (std::exchange(visiting, true)) return;
+  Scene::visit(renderer, parentTransform, parentFlags);
+  visiting = false;
 }
 
 void TransitionScene::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {

@@ -30,6 +30,8 @@ class TransitionScene : public Scene, public SceneTransition {
   void onEnter() override;
   void onExit() override;
   void cleanup() override;
+  using Scene::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   using Scene::draw;
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
@@ -54,6 +56,7 @@ class TransitionScene : public Scene, public SceneTransition {
 
   RefPtr<Node> covering;
   bool begun = false;
+  bool visiting = false;  // a scene that it shows may hold it
   bool cleanupOutScene = false;  // it is not coming back
 };
 

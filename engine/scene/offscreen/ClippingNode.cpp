@@ -64,12 +64,14 @@ void ClippingNode::onExit() {
 // ---- Drawing ----
 
 void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible || !hasContent()) return;
+  if (!visible || clipping || !hasContent()) return;
   if (!stencil) return Node::visit(renderer, parentTransform, parentFlags);
+  clipping = true;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   clip.begin(renderer, globalZOrder, stencil, modelViewTransform, flags);
   Node::visit(renderer, parentTransform, flags);
   clip.end(renderer);
+  clipping = false;
 }
 
 }  // namespace engine

@@ -33,6 +33,7 @@ class ClippingNode : public Node {
 
  private:
   RefPtr<Node> stencil;
+  bool clipping = false;  // during a visit: the stencil may be this node, or hold it
   StencilClip clip;
 };
 

@@ -6,7 +6,8 @@
 local skipped = {                                          -- they end the program, wait for something outside, or leak
   ["cc.Director.endToLua"] = true, ["cc.Director.popScene"] = true, ["cc.Director.popToSceneStackLevel"] = true,
   ["cc.GLView.end"] = true, ["cc.Application.openURL"] = true,
-  ["cc.Console.wait"] = true, ["cc.Ref.retain"] = true, ["cc.Console.listenOnTCP"] = true, ["cc.Console.listenOnFileDescriptor"] = true,
+  ["cc.Console.wait"] = true, ["cc.Console.listenOnTCP"] = true, ["cc.Console.listenOnFileDescriptor"] = true,
+  ["cc.Ref.retain"] = true,
 }
 
 local functions = {}                                       -- { name, function, class table or nil }
@@ -32,8 +33,8 @@ local random = math.random
 local function pick(list) return list[random(#list)] end
 
 local numbers = { 0, 1, 2, 3, -1, 0.5, 7, 100, 255, 65536, 2 ^ 31, -2 ^ 31, 2 ^ 53, 1e30, -1e30, 1 / 0, -1 / 0, 0 / 0 }
-local texts = { "", "a", "1", "-7", "%s%n%d", "a\0b", ".", "missing.png", "\255\254", ("long "):rep(2000), "a_position", picture, picture,
-  "<plist><dict><key>a</key>", "cc.Node", "score" }
+local texts = { "", "a", "1", "-7", "%s%n%d", "a\0b", ".", "missing.png", "\255\254", ("long "):rep(2000), "a_position",
+  picture, picture, "<plist><dict><key>a</key>", "cc.Node", "score" }
 
 local anything = {}                                        -- converts to nearly every value type
 for _, name in ipairs { "x", "y", "z", "w", "width", "height", "r", "g", "b", "a", "c", "d", "tx", "ty", "src", "dst" } do
