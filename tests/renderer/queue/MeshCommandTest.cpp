@@ -122,6 +122,24 @@ TEST_F(MeshCommandTest, MeshesHideWhatIsBehindThemAndLeaveNothingSwitchedOn) {
   EXPECT_FALSE(glIsEnabled(GL_DEPTH_TEST) || glIsEnabled(GL_CULL_FACE));
 }
 
+TEST_F(MeshCommandTest, AttributesMayComeFromTheStateWhileOthersComeFromTheBuffer) {
+  auto state = stateOf("Shader3DPosition");
+  const float right = 100;
+  state->setVertexAttribValues("a_position", 3, GL_FLOAT, false, 0,
+                               {140 + right, 60, 0, 340 + right, 60, 0, 140 + right, 260, 0, 340 + right, 260, 0});
+  MeshCommand mesh, tooShort, tooFar;
+  auto shortState = stateOf("Shader3DPosition"), farState = stateOf("Shader3DPosition");
+  shortState->setVertexAttribValues("a_position", 3, GL_FLOAT, false, 0, {1});
+  farState->setVertexAttribPointer("a_position", 3, GL_FLOAT, false, 24, reinterpret_cast<void*>(2000000000));
+  draw([&] {
+    add(tooShort, shortState);
+    add(tooFar, farState);
+    add(mesh, state);
+  });
+  EXPECT_COLOR(Color4B::WHITE, pixel(400, 160));
+  EXPECT_COLOR(Color4B(0, 0, 0, 255), pixel(200, 160));
+}
+
 TEST_F(MeshCommandTest, ThePaletteMovesTheVerticesOfAJoint) {
   auto state = stateOf("Shader3DSkinPositionTexture");
   // Joint 0 stays, joint 1 goes 100 to the right; all vertices hang on joint 1.
