@@ -155,6 +155,8 @@ Bitmap drawText(const std::string& utf8, const TextStyle& style) {
   Bitmap bitmap = {width + 2 * margin, height + 2 * margin, {}};
   if (width <= 0 || height <= 0 || width > style.largestSide - 2 * margin || height > style.largestSide - 2 * margin)
     return {};
+  constexpr std::int64_t mostPixels = 1 << 24;  // 64 MB: several screens full
+  if (std::int64_t(bitmap.width) * bitmap.height > mostPixels) return {};
 
   pango_layout_set_width(layout.get(), width * PANGO_SCALE);
   pango_layout_set_alignment(layout.get(), style.horizontal == TextStyle::Right    ? PANGO_ALIGN_RIGHT

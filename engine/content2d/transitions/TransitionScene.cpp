@@ -64,10 +64,12 @@ void TransitionScene::onExit() {
 }
 
 void TransitionScene::cleanup() {
+  if (std::exchange(cleaning, true)) return;
   Scene::cleanup();
   if (cleanupOutScene) outScene->cleanup();
   // Dismissed before it began, with a scene that nobody will see: its actions would retain it for ever.
   if (!begun && !inScene->isRunning()) inScene->cleanup();
+  cleaning = false;
 }
 
 void TransitionScene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {

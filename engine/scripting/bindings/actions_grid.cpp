@@ -31,6 +31,16 @@ constexpr Row gridAction[] = {
     fn<&GridAction::getGrid>("getGrid"),
     fn<&GridAction::reverse>("reverse"),
 };
+template <class T>
+constexpr Row gridOf[] = {fn<&T::getGrid>("getGrid")};
+constexpr Row pageTurn3D[] = {
+    fn<&PageTurn3D::getGrid>("getGrid"),
+    st<&PageTurn3D::create>("create"),
+};
+constexpr Row fadeOutUpTiles[] = {
+    fn<&FadeOutUpTiles::transformTile>("transformTile"),
+    st<&FadeOutUpTiles::create>("create"),
+};
 constexpr Row lens3D[] = {
     fn<&Lens3D::setConcave>("setConcave"),
     fn<&Lens3D::setLensEffect>("setLensEffect"),
@@ -60,8 +70,8 @@ void bindGridActions(lua_State* L) {
   bindClass<StopGrid>(L, "cc.StopGrid", "cc.ActionInstant", created<StopGrid>);
   bindClass<ReuseGrid>(L, "cc.ReuseGrid", "cc.ActionInstant", created<ReuseGrid>);
   bindClass<GridAction>(L, "cc.GridAction", "cc.ActionInterval", gridAction);
-  bindClass<Grid3DAction>(L, "cc.Grid3DAction", "cc.GridAction", {});
-  bindClass<TiledGrid3DAction>(L, "cc.TiledGrid3DAction", "cc.GridAction", {});
+  bindClass<Grid3DAction>(L, "cc.Grid3DAction", "cc.GridAction", gridOf<Grid3DAction>);
+  bindClass<TiledGrid3DAction>(L, "cc.TiledGrid3DAction", "cc.GridAction", gridOf<TiledGrid3DAction>);
 
   bindClass<Waves3D>(L, "cc.Waves3D", "cc.Grid3DAction", swinging<Waves3D>);
   bindClass<FlipX3D>(L, "cc.FlipX3D", "cc.Grid3DAction", created<FlipX3D>);
@@ -75,14 +85,14 @@ void bindGridActions(lua_State* L) {
   bindClass<Waves>(L, "cc.Waves", "cc.Grid3DAction", swinging<Waves>);
   bindClass<Twirl>(L, "cc.Twirl", "cc.Grid3DAction", swinging<Twirl>);
   addRows(L, typeOf<Twirl>, placed<Twirl>);
-  bindClass<PageTurn3D>(L, "cc.PageTurn3D", "cc.Grid3DAction", created<PageTurn3D>);
+  bindClass<PageTurn3D>(L, "cc.PageTurn3D", "cc.Grid3DAction", pageTurn3D);
 
   bindClass<ShakyTiles3D>(L, "cc.ShakyTiles3D", "cc.TiledGrid3DAction", created<ShakyTiles3D>);
   bindClass<ShatteredTiles3D>(L, "cc.ShatteredTiles3D", "cc.TiledGrid3DAction", created<ShatteredTiles3D>);
   bindClass<ShuffleTiles>(L, "cc.ShuffleTiles", "cc.TiledGrid3DAction", shuffleTiles);
   bindClass<FadeOutTRTiles>(L, "cc.FadeOutTRTiles", "cc.TiledGrid3DAction", fadeOutTRTiles);
   bindClass<FadeOutBLTiles>(L, "cc.FadeOutBLTiles", "cc.FadeOutTRTiles", created<FadeOutBLTiles>);
-  bindClass<FadeOutUpTiles>(L, "cc.FadeOutUpTiles", "cc.FadeOutTRTiles", created<FadeOutUpTiles>);
+  bindClass<FadeOutUpTiles>(L, "cc.FadeOutUpTiles", "cc.FadeOutTRTiles", fadeOutUpTiles);
   bindClass<FadeOutDownTiles>(L, "cc.FadeOutDownTiles", "cc.FadeOutUpTiles", created<FadeOutDownTiles>);
   bindClass<TurnOffTiles>(L, "cc.TurnOffTiles", "cc.TiledGrid3DAction", turnOffTiles);
   bindClass<WavesTiles3D>(L, "cc.WavesTiles3D", "cc.TiledGrid3DAction", swinging<WavesTiles3D>);

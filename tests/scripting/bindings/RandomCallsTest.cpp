@@ -23,12 +23,18 @@ std::string setting(const char* name, const char* usual) {
 }
 
 std::string lastCall;
-std::clock_t lastStart;  // by the processor's time: the machine may be busy
+double lastStart;
+
+double now() {  // of the processor's time for this thread: the machine may be busy, and drawing has threads of its own
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
 
 int trace(lua_State* L) {  // before each call
-  const std::clock_t now = std::clock();
-  if (now - lastStart > 3 * CLOCKS_PER_SEC) ADD_FAILURE() << lastCall << " takes too long";
-  lastStart = now, lastCall = lua_tostring(L, 1);
+  const double seconds = now() - lastStart;
+  if (seconds > 3) ADD_FAILURE() << lastCall << " takes " << seconds << " s";
+  lastStart = now(), lastCall = lua_tostring(L, 1);
   return 0;
 }
 
@@ -85,7 +91,7 @@ TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
   std::stringstream code;
   code << file.rdbuf();
   run(code.str());
-  lastStart = std::clock();
+  lastStart = now();
   const std::string step = "return step(" + setting("RANDOM_CALLS", "30") + ")";
   while (run(step) == "true") {
     touchBegan(240, 160), frame(0.3), touchMoved(250, 160), frame(0.3), touchEnded(250, 160), frame();
