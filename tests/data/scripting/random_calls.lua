@@ -121,12 +121,11 @@ end
 for round = 1, 2 do for i, entry in ipairs(creators) do table.insert(functions, i, entry) end end
 
 local place, calls = 0, 0
+local view = cc.Director:getInstance():getOpenGLView()
 function step(times)                                       -- the next functions; false after the last one
-  local director = cc.Director:getInstance()
-  local view = director:getOpenGLView()
-  if view then                                             -- many textures are as large as the picture: it stays small
-    view:setFrameSize(480, 320) view:setDesignResolutionSize(480, 320, 0) director:setContentScaleFactor(1)
-  end
+  local director = cc.Director:getInstance()               -- many textures are as large as the picture: it stays small
+  director:setOpenGLView(view) director:setContentScaleFactor(1)
+  view:setFrameSize(480, 320) view:setDesignResolutionSize(480, 320, 0)
   director:resume() director:startAnimation()              -- frames go on, with whatever became of the objects
   for _ = 1, 10 do
     local node, action = oneOf "Node", oneOf "FiniteTimeAction"
