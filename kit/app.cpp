@@ -11,6 +11,7 @@
 #include "kit/clock.h"
 #include "kit/defaults.h"
 #include "kit/internal.h"
+#include "kit/sound.h"
 
 namespace kit {
 
@@ -278,8 +279,10 @@ void internal::setBackground(bool newBackground) {
   if (background) {
     if (events) events->didEnterBackground();
     lifeNotices().tell(Life::DidEnterBackground);
+    AudioOutput::shared().silence(AudioOutput::Silence::Background, true);
     Defaults::standard().synchronize();
   } else {
+    AudioOutput::shared().silence(AudioOutput::Silence::Background, false);
     if (events) events->willEnterForeground();
     lifeNotices().tell(Life::WillEnterForeground);
     setActive(true);

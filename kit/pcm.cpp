@@ -6,6 +6,9 @@
 #include <filesystem>
 
 namespace kit {
+namespace {
+constexpr int highestRate = 768'000;  // a tenth of a second is a block of memory
+}
 
 std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
   std::error_code error;
@@ -15,7 +18,7 @@ std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
   if (!file) return nullptr;
   std::unique_ptr<PcmReader> reader(new PcmReader);
   reader->file = file;
-  if (info.samplerate < 1 || info.channels < 1) return nullptr;
+  if (info.samplerate < 1 || info.samplerate > highestRate || info.channels < 1) return nullptr;
   reader->sampleRate = info.samplerate;
   reader->channelCount = info.channels;
   reader->frameCount = std::max<std::int64_t>(info.frames, 0);
@@ -35,13 +38,14 @@ std::int64_t PcmReader::read(std::int16_t* samples, std::int64_t frames) {
 
 bool PcmReader::seek(std::int64_t frame) { return sf_seek(file, frame, SEEK_SET) == frame; }
 
-std::vector<std::uint8_t> PcmReader::readStored() {
+std::vector<std::uint8_t> PcmReader::readStored(std::size_t mostBytes) {
   const std::int64_t frameSize = channelCount * bits / 8;
   std::vector<std::uint8_t> bytes;
   std::vector<std::uint8_t> block(std::size_t(frameSize * 4096));  // in blocks: the header's length may be a lie
   while (!block.empty()) {
     auto count = sf_read_raw(file, block.data(), sf_count_t(block.size()));
     if (count <= 0) break;
+    if (bytes.size() > mostBytes) return {};
     bytes.insert(bytes.end(), block.begin(), block.begin() + count / frameSize * frameSize);
   }
   return bytes;

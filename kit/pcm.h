@@ -23,8 +23,8 @@ class PcmReader {
   bool seek(std::int64_t frame);
 
   // The samples as the file stores them, when they are plain little-endian PCM of 8 or 16 bits.
-  int storedBits() const { return bits; }  // else 0
-  std::vector<std::uint8_t> readStored();
+  int storedBits() const { return bits; }                       // else 0
+  std::vector<std::uint8_t> readStored(std::size_t mostBytes);  // nothing when there are more
 
  private:
   PcmReader() = default;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <utility>
 
 namespace kit {
@@ -12,12 +13,15 @@ namespace {
 constexpr int workPerSecond = 20;
 }
 
+// A script may end the program in the middle of a sound. Then the device closes first, and what still holds a sound
+// gives it back here later.
 AudioOutput& AudioOutput::shared() {
-  static AudioOutput output;
+  static auto& output = *[] {
+    std::atexit([] { shared().close(); });
+    return new AudioOutput;
+  }();
   return output;
 }
-
-AudioOutput::~AudioOutput() { close(); }
 
 bool AudioOutput::open() {
   std::lock_guard guard(openLock);
@@ -28,6 +32,7 @@ bool AudioOutput::open() {
     device = alcLoopbackOpenDeviceSOFT(nullptr);
   }
   if (!device) return false;
+  if (silences && !loopbackRate) alcDevicePauseSOFT(device);
   if (!manual) {
     pacing = true;
     pacer = std::thread([this] { pace(); });
@@ -66,9 +71,7 @@ void AudioOutput::drop(ALCcontext* context) {
   alcDestroyContext(context);
 }
 
-AudioOutput::Scope::Scope(ALCcontext* context) : before(alcGetThreadContext()) {
-  alcSetThreadContext(shared().interrupted() ? nullptr : context);
-}
+AudioOutput::Scope::Scope(ALCcontext* context) : before(alcGetThreadContext()) { alcSetThreadContext(context); }
 AudioOutput::Scope::~Scope() { alcSetThreadContext(before); }
 
 void AudioOutput::silence(Silence reason, bool on) {
@@ -141,7 +144,7 @@ std::vector<std::int16_t> AudioOutput::render(double seconds) {
 // ---- The session --------------------------------------------------------------------------------------------
 
 AudioSession& AudioSession::shared() {
-  static AudioSession session;
+  static auto& session = *new AudioSession;  // as the output
   return session;
 }
 

@@ -25,7 +25,7 @@ class AudioOutput {
   ALCcontext* newContext();
   void drop(ALCcontext* context);
 
-  class Scope {  // the context is current for this thread while the scope lives; none is during an interruption
+  class Scope {  // the context is current for this thread while the scope lives
    public:
     explicit Scope(ALCcontext* context);
     ~Scope();
@@ -37,6 +37,7 @@ class AudioOutput {
   };
 
   // Silence that later goes on where it stopped: in the background, and while a call or an alarm owns the speaker.
+  // Sounds can be steered, stopped and prepared meanwhile.
   enum class Silence { Background = 1, Interruption = 2 };
   void silence(Silence reason, bool on);
   bool interrupted() const { return (silences & int(Silence::Interruption)) != 0; }
@@ -54,7 +55,6 @@ class AudioOutput {
 
  private:
   AudioOutput() = default;
-  ~AudioOutput();
   void runWork();
   void pace();
   void mix(std::int16_t* samples, int count);

@@ -81,6 +81,7 @@ double SoundStream::timeNow() const {
     if (offset < piece.frames) break;
     offset -= ALint(piece.frames);
   }
+  if (frame > reader->frames()) frame -= reader->frames();  // this piece holds the end and the next beginning
   return double(frame) / reader->rate();
 }
 
@@ -184,7 +185,8 @@ std::unique_ptr<MusicPlayer> MusicPlayer::open(const std::string& path) {
   player->watch = output.addWork([raw = player.get()] {
     if (!raw->stream->finished() || raw->told.exchange(true)) return;
     post([self = raw->self] {
-      if (*self && (*self)->onFinished) std::function<void()>((*self)->onFinished)();
+      if (!*self || !(*self)->told || !(*self)->onFinished) return;  // it may play again meanwhile
+      std::function<void()>((*self)->onFinished)();
     });
   });
   return player;
@@ -203,8 +205,8 @@ MusicPlayer::~MusicPlayer() {
 }
 
 void MusicPlayer::play() {
-  told = false;
   stream->play();
+  told = false;  // only now: until it plays, the last end would be told once more
 }
 
 void MusicPlayer::setVolume(float volume) {

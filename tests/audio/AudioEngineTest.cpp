@@ -95,6 +95,19 @@ TEST_F(Audio, AFileWithoutSoundEndsItsIdWithTheCallbackAndIsReadAgainNextTime) {
   EXPECT_TRUE(settled(AudioEngine::play2d(path)));
 }
 
+TEST_F(Audio, ASoundWhoseFileHasGoneSinceTheLastTimeEndsWithItsCallback) {
+  const std::string path = support::writeTone(folder + "long.wav", 13);
+  ASSERT_TRUE(settled(AudioEngine::play2d(path)));
+  std::filesystem::remove(path);
+  std::ofstream(path) << "something else";
+  bool ended = false;
+  const int id = AudioEngine::play2d(path);
+  AudioEngine::setFinishCallback(id, [&](int, const std::string&) { ended = true; });
+  hear(0.2);
+  EXPECT_TRUE(ended);
+  EXPECT_EQ(AudioEngine::getState(id), AudioEngine::ERROR);
+}
+
 TEST_F(Audio, ProfilesLimitNumberAndPace) {
   AudioProfile profile{"shots", 2, 0};
   const int first = AudioEngine::play2d(tone, false, 1, &profile);

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "kit/drive.h"
 #include "kit/stream.h"
 #include "tests/support/SoundFile.h"
 
@@ -78,6 +79,51 @@ TEST_F(Sound, AnInterruptionSilencesAndEverythingGoesOnAfterIt) {
   kit::AudioSession::shared().interrupt(false);
   EXPECT_GT(listen(output.render(0.2)).left, 0.1);
   EXPECT_LT(player->time(), 0.5);
+}
+
+TEST_F(Sound, WhatIsSteeredDuringAnInterruptionHoldsAfterIt) {
+  const std::string tone = support::writeTone(folder + "a.wav", 3);
+  auto stopped = kit::MusicPlayer::open(tone);
+  stopped->play();
+  output.render(0.1);
+  kit::AudioSession::shared().interrupt(true);
+  stopped->stop();
+  auto started = kit::MusicPlayer::open(tone);
+  started->play();
+  started->setTime(1);
+  EXPECT_EQ(listen(output.render(0.2)).left, 0);
+  kit::AudioSession::shared().interrupt(false);
+  EXPECT_GT(listen(output.render(0.2)).left, 0.1);
+  EXPECT_NEAR(started->time(), 1.2, 0.06);
+  started->stop();
+  output.render(0.1);
+  EXPECT_LT(listen(output.render(0.2)).left, 0.01);
+}
+
+TEST_F(Sound, InTheBackgroundSoundWaits) {
+  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 3));
+  player->play();
+  output.render(0.1);
+  kit::drive::enterBackground();
+  EXPECT_EQ(listen(output.render(1)).left, 0);
+  kit::drive::enterForeground();
+  EXPECT_GT(listen(output.render(0.2)).left, 0.1);
+  EXPECT_LT(player->time(), 0.5);
+}
+
+std::unique_ptr<kit::MusicPlayer> playsToTheEnd;  // ends after all that came later, the device among them
+
+TEST_F(Sound, AProgramMayExitInTheMiddleOfASound) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const std::string tone = support::writeTone(folder + "a.wav", 3);
+  const auto exits = [&] {
+    output.close();
+    playsToTheEnd = kit::MusicPlayer::open(tone);
+    playsToTheEnd->play();
+    std::filesystem::remove_all(folder);  // nobody else will
+    std::exit(0);
+  };
+  EXPECT_EXIT(exits(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(Sound, ADeviceOnWhichNobodyPlaysYetIsSilent) {

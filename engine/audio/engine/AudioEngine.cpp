@@ -45,6 +45,7 @@ AudioInfo* startedInfo(int audioId) {
   AudioInfo* info = infoOf(audioId);
   return info && info->state != AudioEngine::INITIALIZING ? info : nullptr;
 }
+float unit(float volume) { return volume > 0 ? std::min(volume, 1.f) : 0; }
 int playing() {
   return int(std::count_if(infos.begin(), infos.end(), [](auto& entry) { return !entry.second.ending; }));
 }
@@ -111,7 +112,7 @@ int AudioEngine::play2d(const std::string& filePath, bool loop, float volume, co
   ProfileRecord* record = recordFor(profile);
   if (!allowed(filePath, record)) return INVALID_AUDIO_ID;
 
-  volume = std::clamp(volume, 0.f, 1.f);
+  volume = unit(volume);
   const int audioId = impl->play2d(filePath, loop, volume);
   if (audioId == INVALID_AUDIO_ID) return audioId;
   AudioInfo info{filePath, record, volume, loop};
@@ -149,7 +150,7 @@ bool AudioEngine::isLoop(int audioId) {
 }
 void AudioEngine::setVolume(int audioId, float volume) {
   AudioInfo* info = infoOf(audioId);
-  volume = std::clamp(volume, 0.f, 1.f);
+  volume = unit(volume);
   if (!info || info->volume == volume) return;
   impl->setVolume(audioId, volume);
   info->volume = volume;

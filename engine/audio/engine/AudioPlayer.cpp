@@ -19,6 +19,7 @@ AudioPlayer::~AudioPlayer() {
 
 bool AudioPlayer::play2d(std::shared_ptr<AudioCache> sound) {
   cache = std::move(sound);
+  failed = true;
   Scope scope(context);
   alGetError();
   alSourcei(source, AL_BUFFER, 0);
@@ -26,7 +27,10 @@ bool AudioPlayer::play2d(std::shared_ptr<AudioCache> sound) {
   alSourcef(source, AL_GAIN, volume);
   if (cache->streamed) {
     stream = kit::SoundStream::open(cache->fullPath, context, source);
-    if (!stream) return false;
+    if (!stream) {
+      engine::log("%s: this file can't be played any more: %s", __PRETTY_FUNCTION__, cache->fullPath.c_str());
+      return false;
+    }
     stream->setLoops(loop ? -1 : 0);
     stream->play();
   } else {
@@ -38,14 +42,15 @@ bool AudioPlayer::play2d(std::shared_ptr<AudioCache> sound) {
     engine::log("%s:alSourcePlay error code:%x", __PRETTY_FUNCTION__, error);
     return false;
   }
+  failed = false;
   return ready = true;
 }
 
 bool AudioPlayer::isFinished() const {
-  if (!ready) return false;
+  if (!ready) return failed;
   if (stream) return stream->finished();
   Scope scope(context);
-  ALint state = AL_PLAYING;  // stays so while an interruption lasts
+  ALint state = AL_PLAYING;
   alGetSourcei(source, AL_SOURCE_STATE, &state);
   return state == AL_STOPPED;
 }

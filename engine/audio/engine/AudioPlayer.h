@@ -21,7 +21,7 @@ class AudioPlayer {
   AudioPlayer(const AudioPlayer&) = delete;
   AudioPlayer& operator=(const AudioPlayer&) = delete;
 
-  bool play2d(std::shared_ptr<AudioCache> cache);  // expects a cache that is ready
+  bool play2d(std::shared_ptr<AudioCache> cache);  // expects a cache that is ready; after a failure it is finished
   bool isReady() const { return ready; }
   bool isFinished() const;
 
@@ -41,7 +41,7 @@ class AudioPlayer {
   ALCcontext_struct* context;
   std::shared_ptr<AudioCache> cache;         // null until it plays
   std::unique_ptr<kit::SoundStream> stream;  // of a long sound
-  bool ready = false, loop;
+  bool ready = false, failed = false, loop;
   float volume;
 };
 

@@ -11,7 +11,7 @@ using Category = kit::AudioSession::Category;
 
 engine::RefPtr<CDAudioManager> shared;
 std::optional<CDAudioManager::Mode> configured;
-std::thread opening;  // the device, for initAsynchronously
+std::jthread opening;  // the device, for initAsynchronously
 int state = 0;
 
 }  // namespace
@@ -31,7 +31,7 @@ void CDAudioManager::initAsynchronously(Mode mode) {
   state = 1;
   configure(mode);
   // Opening the device is what takes long; the manager itself belongs to the main thread.
-  opening = std::thread([] {
+  opening = std::jthread([] {
     kit::AudioOutput::shared().open();
     kit::post([] {
       if (state == 1) sharedManager();

@@ -46,10 +46,10 @@ void CDLongAudioSource::rewind() {
   isPaused = stopped = false;
   if (!player) return;
   player->setTime(0);
-  player->play();
+  if (switchedOn) player->play();
 }
 void CDLongAudioSource::resume() {
-  if (stopped) return;
+  if (stopped || !switchedOn) return;
   isPaused = false;
   if (player) player->play();
 }

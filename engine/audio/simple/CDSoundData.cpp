@@ -23,7 +23,7 @@ std::optional<CDSoundData> CDLoadWaveData(const std::string& path) {
   if (!reader || reader->channels() > 2 || !reader->storedBits()) return {};
   const bool wide = reader->storedBits() == 16;
   const int mono = wide ? AL_FORMAT_MONO16 : AL_FORMAT_MONO8, stereo = wide ? AL_FORMAT_STEREO16 : AL_FORMAT_STEREO8;
-  return CDSoundData{reader->channels() == 2 ? stereo : mono, reader->rate(), reader->readStored()};
+  return CDSoundData{reader->channels() == 2 ? stereo : mono, reader->rate(), reader->readStored(mostBytes)};
 }
 
 std::optional<CDSoundData> CDLoadConvertedAudioData(const std::string& path) {

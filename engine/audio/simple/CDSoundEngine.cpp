@@ -180,21 +180,21 @@ bool CDSoundEngine::attach(int index, int soundId) {
 unsigned CDSoundEngine::playSound(int soundId, int groupId, float pitch, float pan, float gain, bool loop) {
   if (!switchedOn || !context || !validateBufferId(soundId)) return kCDSoundMuted;
   if (groupId >= 0 && groupId < int(groups.size()) && groups[groupId].blocked) return kCDSoundMuted;
+  if (kit::AudioOutput::shared().interrupted()) return CDNotices().tell("kCDN_BadAlContext"), kCDNoSource;
   Scope scope(context);
   const int index = takeSource(groupId);
   if (index < 0) return kCDNoSource;
   const ALuint source = sources[index].id;
   alGetError();
   if (attach(index, soundId)) {
-    alSourcef(source, AL_PITCH, pitch);
+    alSourcef(source, AL_PITCH, std::max(0.f, pitch));  // refused, the last sound's pitch would stay
     alSourcei(source, AL_LOOPING, loop);
-    alSourcef(source, AL_GAIN, gain);
+    alSourcef(source, AL_GAIN, std::max(0.f, gain));
     alSource3f(source, AL_POSITION, pan, 0, -std::sqrt(std::max(0.f, 1 - pan * pan)));
     alGetError();
     alSourcePlay(source);
     if (!readError()) return source;
   }
-  if (kit::AudioOutput::shared().interrupted()) CDNotices().tell("kCDN_BadAlContext");
   return kCDNoSource;
 }
 

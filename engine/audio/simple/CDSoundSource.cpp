@@ -34,9 +34,8 @@ bool CDSoundSource::change(Change change) {
 
 bool CDSoundSource::play() {
   if (!switchedOn) return false;
-  if (change([](ALuint source) { alSourcePlay(source); })) return true;
-  if (kit::AudioOutput::shared().interrupted()) CDNotices().tell("kCDN_BadAlContext");
-  return false;
+  if (kit::AudioOutput::shared().interrupted()) return CDNotices().tell("kCDN_BadAlContext"), false;
+  return change([](ALuint source) { alSourcePlay(source); });
 }
 bool CDSoundSource::pause() {
   return change([](ALuint source) { alSourcePause(source); });
