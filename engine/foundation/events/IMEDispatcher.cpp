@@ -40,7 +40,7 @@ bool IMEDispatcher::attachDelegateWithIME(IMEDelegate* delegate) {
   if (delegateWithIme && !delegateWithIme->canDetachWithIME()) return false;
   if (!delegate->canAttachWithIME()) return false;
   if (IMEDelegate* old = std::exchange(delegateWithIme, nullptr)) old->didDetachWithIME();
-  if (!knows(delegate)) return false;
+  if (!knows(delegate) || delegateWithIme) return false;  // it ended, or the old one let another in
   delegateWithIme = delegate;
   delegate->didAttachWithIME();
   return true;

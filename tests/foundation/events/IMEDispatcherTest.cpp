@@ -17,7 +17,10 @@ class Receiver : public Ref, public IMEDelegate {
   bool canAttachWithIME() override { return willing; }
   bool canDetachWithIME() override { return willing; }
   void didAttachWithIME() override { diary += name + " attached "; }
-  void didDetachWithIME() override { diary += name + " detached "; }
+  void didDetachWithIME() override {
+    diary += name + " detached ";
+    if (left) std::exchange(left, nullptr)();
+  }
   void insertText(const char* text, std::size_t length) override {
     diary += name + ":" + std::string(text, length) + " ";
   }
@@ -30,7 +33,7 @@ class Receiver : public Ref, public IMEDelegate {
   std::string& diary;
   std::string name;
   bool willing = true;
-  std::function<void()> hidden;
+  std::function<void()> left, hidden;
 };
 
 class IMEDispatcherTest : public testing::Test {
@@ -70,6 +73,14 @@ TEST_F(IMEDispatcherTest, AReceiverMayRefuseToBeAttachedAndToLeave) {
   EXPECT_FALSE(c->attachWithIME());
   EXPECT_FALSE(a->detachWithIME());
   EXPECT_EQ("a attached ", told());
+}
+
+TEST_F(IMEDispatcherTest, WhoLeavesMayLetAnotherReceiverIn) {
+  a->attachWithIME();
+  a->left = [&] { c->attachWithIME(); };
+  EXPECT_FALSE(b->attachWithIME());
+  dispatcher->dispatchInsertText("x", 1);
+  EXPECT_EQ("a attached a detached c attached c:x ", told());
 }
 
 TEST_F(IMEDispatcherTest, ReceiversMayEndWhileTheKeyboardHides) {
