@@ -21,6 +21,7 @@ std::map<std::intptr_t, Finger> fingers;
 Rect keyboardFrame;  // on the screen; empty for a hardware keyboard
 double keyboardDuration = 0;
 bool keyboardUp = false;
+unsigned viewsEnded = 0;  // so far
 
 // Where a point of the window lies in the view.
 Point toView(const View* view, Point point) {
@@ -57,6 +58,7 @@ void moveKeyboard(bool up) {
 }  // namespace
 
 View::~View() {
+  ++viewsEnded;
   std::erase_if(fingers, [this](const auto& entry) { return entry.second.view == this; });
   if (responder == this) {
     responder = nullptr;
@@ -79,12 +81,13 @@ void View::setFrame(const Rect& frame) {
 }
 
 void View::layoutIfNeeded() {
+  // A layout may draw a frame, in which the game may end views, this one too. The next turn lays out the rest.
+  const unsigned ended = viewsEnded;
   if (needsLayout) {
     needsLayout = false;
     layoutSubviews();
   }
-  // Not on a copy: this runs every turn. A layout that takes a sibling away may leave the next one to the next turn.
-  for (std::size_t i = 0; i < children.size(); ++i) children[i]->layoutIfNeeded();
+  for (std::size_t i = 0; ended == viewsEnded && i < children.size(); ++i) children[i]->layoutIfNeeded();
 }
 
 void View::addSubview(View* view) {

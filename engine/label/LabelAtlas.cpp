@@ -58,7 +58,7 @@ void LabelAtlas::setString(const std::string& newText) {
 }
 
 void LabelAtlas::updateAtlasValues() {
-  if (!textureAtlas || !itemsPerRow) return;
+  if (!getTexture() || !itemsPerRow) return;
   Size texture = getTexture()->getContentSize(), item{float(itemWidth), float(itemHeight)};
   Color4B color = quadColor();
   for (std::size_t i = 0; i < text.size(); ++i) {

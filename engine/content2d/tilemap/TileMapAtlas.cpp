@@ -69,6 +69,7 @@ void TileMapAtlas::updateAtlasValues() {
 void TileMapAtlas::writeCellQuad(int x, int y, int tile, int atlasIndex) {
   const float scale = Director::getInstance()->getContentScaleFactor();
   const Texture2D* texture = getTexture();
+  if (!texture) return;
   const float width = float(itemWidth), height = float(itemHeight);
   const float partX = width * scale / float(texture->getPixelsWide());
   const float partY = height * scale / float(texture->getPixelsHigh());

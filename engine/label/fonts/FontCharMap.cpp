@@ -1,5 +1,8 @@
 #include "engine/label/fonts/FontCharMap.h"
 
+#include <algorithm>
+#include <cstdint>
+
 #include "engine/director/Director.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/label/fonts/FontAtlas.h"
@@ -46,8 +49,9 @@ RefPtr<FontAtlas> FontCharMap::createFontAtlas() {
   atlas->setCommonLineHeight(float(itemHeight) * scale);
   Size size = texture->getContentSize();
   int columns = toInt(size.width / float(itemWidth)), rows = toInt(size.height / float(itemHeight));
-  for (int cell = 0; cell < rows * columns && cell <= 0xFFFF; ++cell)
-    atlas->addLetterDefinition({.letterCharUTF16 = char16_t(firstCharacter + cell),
+  const int cells = int(std::min<std::int64_t>(std::int64_t(rows) * columns, 0x10000));
+  for (int cell = 0; cell < cells; ++cell)
+    atlas->addLetterDefinition({.letterCharUTF16 = char16_t(unsigned(firstCharacter) + unsigned(cell)),
                                 .U = float(itemWidth) * float(cell % columns),
                                 .V = float(itemHeight) * float(cell / columns),
                                 .width = float(itemWidth),

@@ -37,41 +37,52 @@ void ClippingNode::setStencil(Node* value) {
 
 // ---- The stencil lives with the node ----
 
+template <class Call>
+void ClippingNode::callStencil(Call call) {
+  if (!stencil || callingStencil) return;
+  callingStencil = true;
+  call(RefPtr<Node>(stencil));
+  callingStencil = false;
+}
+
 void ClippingNode::onEnter() {
   RefPtr<Node> self = this;
   Node::onEnter();
-  if (running && stencil && !stencil->isRunning()) stencil->onEnter();
+  if (!running) return;
+  callStencil([](Node* node) {
+    if (!node->isRunning()) node->onEnter();
+  });
 }
 
 void ClippingNode::onEnterTransitionDidFinish() {
   RefPtr<Node> self = this;
   Node::onEnterTransitionDidFinish();
-  if (stencil) stencil->onEnterTransitionDidFinish();
+  callStencil([](Node* node) { node->onEnterTransitionDidFinish(); });
 }
 
 void ClippingNode::onExitTransitionDidStart() {
   RefPtr<Node> self = this;
-  if (stencil) stencil->onExitTransitionDidStart();
+  callStencil([](Node* node) { node->onExitTransitionDidStart(); });
   Node::onExitTransitionDidStart();
 }
 
 void ClippingNode::onExit() {
   RefPtr<Node> self = this;
-  if (stencil && stencil->isRunning()) stencil->onExit();
+  callStencil([](Node* node) {
+    if (node->isRunning()) node->onExit();
+  });
   Node::onExit();
 }
 
 // ---- Drawing ----
 
 void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible || clipping || !hasContent()) return;
+  if (!visible || !hasContent() || callingStencil) return;
   if (!stencil) return Node::visit(renderer, parentTransform, parentFlags);
-  clipping = true;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
-  clip.begin(renderer, globalZOrder, stencil, modelViewTransform, flags);
+  callStencil([&](Node* node) { clip.begin(renderer, globalZOrder, node, modelViewTransform, flags); });
   Node::visit(renderer, parentTransform, flags);
   clip.end(renderer);
-  clipping = false;
 }
 
 }  // namespace engine

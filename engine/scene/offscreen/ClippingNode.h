@@ -32,8 +32,11 @@ class ClippingNode : public Node {
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
 
  private:
+  template <class Call>
+  void callStencil(Call call);
+
   RefPtr<Node> stencil;
-  bool clipping = false;  // during a visit: the stencil may be this node, or hold it
+  bool callingStencil = false;  // it may hold this very node, which then does nothing more with it
   StencilClip clip;
 };
 

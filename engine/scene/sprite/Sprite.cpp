@@ -296,6 +296,9 @@ void Sprite::setBatchNode(SpriteBatchNode* node) {
   }
 }
 
+SpriteBatchNode* Sprite::getBatchNode() const { return batchNode; }
+void Sprite::setTextureAtlas(TextureAtlas* atlas) { textureAtlas = atlas; }
+
 std::ptrdiff_t Sprite::getAtlasIndex() const {
   if (batchNode) batchNode->closeGaps();
   return atlasIndex;

@@ -68,11 +68,11 @@ class Sprite : public Node, public TextureProtocol {
 
   // ---- In a batch node ----
   virtual void setBatchNode(SpriteBatchNode* node);
-  virtual SpriteBatchNode* getBatchNode() const { return batchNode; }
+  virtual SpriteBatchNode* getBatchNode() const;
   std::ptrdiff_t getAtlasIndex() const;  // -1: no place in an atlas
   void setAtlasIndex(std::ptrdiff_t index) { atlasIndex = index; }
   TextureAtlas* getTextureAtlas() const { return textureAtlas; }
-  void setTextureAtlas(TextureAtlas* atlas) { textureAtlas = atlas; }
+  void setTextureAtlas(TextureAtlas* atlas);
   virtual bool isDirty() const { return dirty; }  // its quad must be written anew
   virtual void setDirty(bool value) { dirty = value; }
   void updateTransform() override;
@@ -117,8 +117,8 @@ class Sprite : public Node, public TextureProtocol {
   bool flippedX = false, flippedY = false;
   Vec2 unflippedOffset;
 
-  SpriteBatchNode* batchNode = nullptr;
-  TextureAtlas* textureAtlas = nullptr;  // the batch node's
+  WeakPtr<SpriteBatchNode> batchNode;
+  RefPtr<TextureAtlas> textureAtlas;  // the batch node's
   std::ptrdiff_t atlasIndex = -1;
   bool dirty = false;             // the quad in the atlas
   bool recursiveDirty = false;    // the children know of a change already

@@ -46,6 +46,7 @@ bool SpriteBatchNode::initWithTexture(Texture2D* texture, std::ptrdiff_t capacit
   static const std::string program = "ShaderPositionTextureColor";
   if (!texture) return false;
   if (capacity <= 0) capacity = DEFAULT_CAPACITY;
+  if (!descendants.empty()) removeAllChildren();
   textureAtlas = RefPtr<TextureAtlas>::adopt(new TextureAtlas);
   if (!textureAtlas->initWithTexture(texture, capacity)) return false;
   updateBlendFunc();
@@ -84,7 +85,7 @@ void SpriteBatchNode::setTextureAtlas(TextureAtlas* atlas) {
   for (Sprite* sprite : descendants) sprite->setTextureAtlas(atlas);
 }
 
-const std::vector<Sprite*>& SpriteBatchNode::getDescendants() const {
+const std::vector<RefPtr<Sprite>>& SpriteBatchNode::getDescendants() const {
   closeGaps();
   return descendants;
 }
@@ -147,23 +148,21 @@ void SpriteBatchNode::reorderChild(Node* child, int order) {
 // ---- The atlas ----
 
 bool SpriteBatchNode::makeRoom(std::ptrdiff_t quads) {
-  while (textureAtlas->getCapacity() < quads) {
-    std::ptrdiff_t before = textureAtlas->getCapacity();
-    increaseAtlasCapacity();
-    if (textureAtlas->getCapacity() <= before) return false;
-  }
-  return true;
+  if (!textureAtlas) return false;  // a script made the node without initialising it
+  if (quads <= textureAtlas->getCapacity()) return true;
+  const std::ptrdiff_t capacity = std::max(quads, (textureAtlas->getCapacity() + 1) * 4 / 3);
+  if (textureAtlas->resizeCapacity(capacity)) return true;
+  log("SpriteBatchNode: no memory for %td quads", capacity);
+  return false;
 }
 
 void SpriteBatchNode::increaseAtlasCapacity() {
-  if (!textureAtlas) return;  // a script made the node without initialising it
-  std::ptrdiff_t capacity = (textureAtlas->getCapacity() + 1) * 4 / 3;
-  if (!textureAtlas->resizeCapacity(capacity)) log("SpriteBatchNode: no memory for %td quads", capacity);
+  if (textureAtlas) makeRoom(textureAtlas->getCapacity() + 1);
 }
 
 void SpriteBatchNode::appendChild(Sprite* sprite) {
-  if (!sprite || !textureAtlas || sprite->batchNode == this) return;
-  if (!makeRoom(textureAtlas->getTotalQuads() + 1)) return;
+  if (!sprite || sprite->batchNode == this) return;
+  if (!textureAtlas || !makeRoom(textureAtlas->getTotalQuads() + 1)) return;
   children.setUnsorted(true);
   sprite->setBatchNode(this);
   sprite->setDirty(true);
@@ -176,14 +175,15 @@ void SpriteBatchNode::appendChild(Sprite* sprite) {
 
 void SpriteBatchNode::removeSpriteFromAtlas(Sprite* sprite) {
   if (!sprite || sprite->batchNode != this) return;
+  RefPtr<Sprite> kept = sprite;
   std::ptrdiff_t index = sprite->atlasIndex, count = std::ptrdiff_t(descendants.size());
   if (index >= 0 && index < count && descendants[index] == sprite) {
     descendants[index] = nullptr;
     ++gaps;
-  } else if (index >= 0) {  // its quad was put in without the sprite, or the sprite without a quad
+  } else {  // its quad was put in without the sprite, or a script gave it another index
     closeGaps();
-    textureAtlas->removeQuadAtIndex(index);
-    auto found = std::ranges::find(descendants, sprite);
+    auto found = std::find(descendants.begin(), descendants.end(), sprite);
+    if (textureAtlas) textureAtlas->removeQuadAtIndex(found == descendants.end() ? index : found - descendants.begin());
     if (found != descendants.end())
       for (auto later = descendants.erase(found); later != descendants.end(); ++later) --(*later)->atlasIndex;
   }
@@ -194,13 +194,14 @@ void SpriteBatchNode::removeSpriteFromAtlas(Sprite* sprite) {
 void SpriteBatchNode::closeGaps() const {
   if (!gaps) return;
   PositionColorTexQuad* quads = textureAtlas->getQuads();
+  const std::size_t capacity = std::size_t(textureAtlas->getCapacity());  // a script may have cut it down
   std::ptrdiff_t used = 0;
   for (std::size_t i = 0; i < descendants.size(); ++i) {
-    Sprite* sprite = descendants[i];
-    if (!sprite) continue;
-    quads[used] = quads[i];
-    descendants[used] = sprite;
-    sprite->atlasIndex = used++;
+    if (!descendants[i]) continue;
+    if (i < capacity) quads[used] = quads[i];
+    if (std::size_t(used) != i) descendants[used] = std::move(descendants[i]);
+    descendants[used]->atlasIndex = used;
+    ++used;
   }
   textureAtlas->removeQuadsAtIndex(used, std::exchange(gaps, 0));
   descendants.resize(std::size_t(used));
@@ -225,7 +226,7 @@ void SpriteBatchNode::renumberAtlasIndex(Sprite* sprite, std::ptrdiff_t* index) 
       place(sprite, (*index)++);
       placed = true;
     }
-    renumberAtlasIndex(static_cast<Sprite*>(child), index);
+    if (auto* below = dynamic_cast<Sprite*>(child)) renumberAtlasIndex(below, index);
   }
   if (!placed) place(sprite, (*index)++);
 }
@@ -235,46 +236,53 @@ void SpriteBatchNode::place(Sprite* sprite, std::ptrdiff_t index) {
   std::ptrdiff_t count = std::ptrdiff_t(descendants.size());
   if (former == index || former < 0 || former >= count || index >= count) return;
   PositionColorTexQuad* quads = textureAtlas->getQuads();
-  std::swap(quads[former], quads[index]);
+  if (std::max(former, index) < textureAtlas->getCapacity()) std::swap(quads[former], quads[index]);
   descendants[index]->atlasIndex = former;
   std::swap(descendants[former], descendants[index]);
 }
 
+// The next functions are for scripts that arrange an atlas themselves; they may ask about any sprite.
 std::ptrdiff_t SpriteBatchNode::rebuildIndexInOrder(Sprite* parent, std::ptrdiff_t index) {
   const Vector<Node*>& all = parent ? parent->getChildren() : getChildren();
-  for (Node* child : all)
-    if (child->getLocalZOrder() < 0) index = rebuildIndexInOrder(static_cast<Sprite*>(child), index);
-  if (parent) parent->atlasIndex = index++;
-  for (Node* child : all)
-    if (child->getLocalZOrder() >= 0) index = rebuildIndexInOrder(static_cast<Sprite*>(child), index);
+  auto rebuild = [&](bool behind) {
+    for (Node* child : all)
+      if (auto* sprite = dynamic_cast<Sprite*>(child); sprite && (child->getLocalZOrder() < 0) == behind)
+        index = rebuildIndexInOrder(sprite, index);
+  };
+  rebuild(true);
+  if (parent) parent->atlasIndex = std::exchange(index, std::ptrdiff_t(std::size_t(index) + 1));
+  rebuild(false);
   return index;
 }
 
 std::ptrdiff_t SpriteBatchNode::highestAtlasIndexInChild(Sprite* sprite) const {
-  while (!sprite->getChildren().empty()) sprite = static_cast<Sprite*>(sprite->getChildren().back());
+  while (auto* last = sprite->getChildren().empty() ? nullptr : dynamic_cast<Sprite*>(sprite->getChildren().back()))
+    sprite = last;
   return sprite->getAtlasIndex();
 }
 
 std::ptrdiff_t SpriteBatchNode::lowestAtlasIndexInChild(Sprite* sprite) const {
-  while (!sprite->getChildren().empty()) sprite = static_cast<Sprite*>(sprite->getChildren().front());
+  while (auto* first = sprite->getChildren().empty() ? nullptr : dynamic_cast<Sprite*>(sprite->getChildren().front()))
+    sprite = first;
   return sprite->getAtlasIndex();
 }
 
 std::ptrdiff_t SpriteBatchNode::atlasIndexForChild(Sprite* sprite, int order) const {
   Node* parent = sprite->getParent();
-  if (!parent) return 0;
+  auto* above = dynamic_cast<Sprite*>(parent);
+  if (parent != this && !above) return 0;
   std::ptrdiff_t place = parent->getChildren().getIndex(sprite);
-  auto* previous = place > 0 ? static_cast<Sprite*>(parent->getChildren().at(place - 1)) : nullptr;
+  auto* previous = place > 0 ? dynamic_cast<Sprite*>(parent->getChildren().at(place - 1)) : nullptr;
   if (parent == this) return previous ? highestAtlasIndexInChild(previous) + 1 : 0;
-  std::ptrdiff_t parentIndex = static_cast<Sprite*>(parent)->getAtlasIndex();
-  if (!previous) return order < 0 ? parentIndex : parentIndex + 1;
+  if (!previous) return order < 0 ? above->getAtlasIndex() : above->getAtlasIndex() + 1;
   bool sameSide = (previous->getLocalZOrder() < 0) == (order < 0);
-  return sameSide ? highestAtlasIndexInChild(previous) + 1 : parentIndex + 1;
+  return sameSide ? highestAtlasIndexInChild(previous) + 1 : above->getAtlasIndex() + 1;
 }
 
 void SpriteBatchNode::insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index) {
   closeGaps();
-  if (!sprite || !textureAtlas || index < 0 || !makeRoom(std::max(index, textureAtlas->getTotalQuads()) + 1)) return;
+  if (!sprite || !textureAtlas || index < 0) return;
+  if (!makeRoom(std::max(index, textureAtlas->getTotalQuads()) + 1)) return;
   sprite->setBatchNode(this);
   sprite->setAtlasIndex(index);
   PositionColorTexQuad quad = sprite->getQuad();
@@ -284,12 +292,14 @@ void SpriteBatchNode::insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index)
 }
 
 SpriteBatchNode* SpriteBatchNode::addSpriteWithoutQuad(Sprite* sprite, int order, int childTag) {
-  if (!sprite) return this;
+  if (!sprite || children.contains(sprite)) return this;
+  Node::addChild(sprite, order, childTag);
+  if (!children.contains(sprite)) return this;
   closeGaps();
+  if (sprite->batchNode != this) sprite->setBatchNode(this);
   sprite->setAtlasIndex(order);
   auto behind = std::ranges::find_if(descendants, [order](Sprite* other) { return other->atlasIndex >= order; });
   descendants.insert(behind, sprite);
-  Node::addChild(sprite, order, childTag);
   reorderBatch(false);
   return this;
 }

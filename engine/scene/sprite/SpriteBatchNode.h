@@ -32,7 +32,7 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   const BlendFunc& getBlendFunc() const override { return blendFunc; }
   TextureAtlas* getTextureAtlas() const;
   void setTextureAtlas(TextureAtlas* atlas);
-  const std::vector<Sprite*>& getDescendants() const;
+  const std::vector<RefPtr<Sprite>>& getDescendants() const;
 
   using Node::addChild;
   void addChild(Node* child, int localZOrder, int tag) override;
@@ -73,7 +73,8 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   RefPtr<TextureAtlas> textureAtlas;
   BlendFunc blendFunc{};
   std::unique_ptr<BatchCommand> batchCommand;
-  mutable std::vector<Sprite*> descendants;  // entry i has the atlas index i; null: a gap
+  // Entry i has the atlas index i; null: a gap. Retained, since scripts put sprites in that are nobody's child.
+  mutable std::vector<RefPtr<Sprite>> descendants;
   mutable std::ptrdiff_t gaps = 0;
 };
 

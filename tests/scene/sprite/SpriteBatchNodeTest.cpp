@@ -131,3 +131,27 @@ TEST_F(SpriteBatchNodeTest, ASpriteMovesBetweenBatchParentAndScene) {
   EXPECT_EQ(1, batch->getTextureAtlas()->getTotalQuads());
   EXPECT_COLOR(Color4B::GREEN, pixel(20, 0));
 }
+
+TEST_F(SpriteBatchNodeTest, SpritesPutIntoTheAtlasByHandMayEndBeforeItAndAfterIt) {
+  Sprite *forgotten = sprite(), *held = sprite(), *strange = sprite();
+  batch->appendChild(forgotten);
+  batch->insertQuadFromSprite(held, 1);
+  batch->addSpriteWithoutQuad(strange, 7, 0);
+  strange->setAtlasIndex(-3);
+  batch->removeChild(strange);
+  kept = {held};
+  frame();
+  scene->removeChild(batch);
+  EXPECT_EQ(nullptr, held->getBatchNode());
+  held->setVisible(false);
+}
+
+TEST_F(EngineTest, ABatchNodeThatWasNeverInitialisedStaysEmpty) {
+  auto batch = RefPtr<SpriteBatchNode>::adopt(new SpriteBatchNode);
+  batch->increaseAtlasCapacity();
+  batch->appendChild(Sprite::create());
+  batch->insertQuadFromSprite(Sprite::create(), 0);
+  scene->addChild(batch);
+  frame();
+  EXPECT_TRUE(batch->getDescendants().empty());
+}
