@@ -173,7 +173,6 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   std::vector<RefPtr<TextureAtlas>> pages;  // the quads on each texture; the first is the batch node's own
   bool opacityModifyRGB = false;
   bool blendFuncDirty = false;  // it was set by the game and stays
-  bool insideBounds = true;     // as of the last change of the transform
   Color4B lastColor;            // of the quads
   Color4B textColor = Color4B::WHITE;
   LabelEffect currLabelEffect = LabelEffect::NORMAL;

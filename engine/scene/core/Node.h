@@ -306,6 +306,7 @@ class Node : public Ref {
   std::uint8_t displayedOpacity = 255;
   Color3B displayedColor = Color3B(255, 255, 255);
   unsigned short cameraMask = 1;
+  bool insideBounds = true;  // for nodes that are culled: what the test after the last change of the transform said
   int localZOrder = 0;
   float globalZOrder = 0;
   RefPtr<GLProgramState> glProgramState;

@@ -111,7 +111,6 @@ class Sprite : public Node, public TextureProtocol {
   Vec2 offsetPosition;                               // the quad's lower left corner in the node
   Tex2F topLeft, bottomLeft, topRight, bottomRight;  // texture coordinates of the corners
   Color4B quadColor = Color4B(255, 255, 255, 255);
-  bool insideBounds = true;  // as of the last change of the transform
   bool rectRotated = false;
   bool opacityModifyRGB = false;
   bool flippedX = false, flippedY = false;
