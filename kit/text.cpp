@@ -152,9 +152,9 @@ Bitmap drawText(const std::string& utf8, const TextStyle& style) {
   const Measure text = measure(layout.get(), style.height, accents);
   const int margin = int(std::ceil(stroke));
   const int width = std::max(style.width, text.width), height = std::max(style.height, text.height);
-  Bitmap bitmap = {width + 2 * margin, height + 2 * margin, {}};
   if (width <= 0 || height <= 0 || width > style.largestSide - 2 * margin || height > style.largestSide - 2 * margin)
     return {};
+  Bitmap bitmap = {width + 2 * margin, height + 2 * margin, {}};
   constexpr std::int64_t mostPixels = 1 << 24;  // 64 MB: several screens full
   if (std::int64_t(bitmap.width) * bitmap.height > mostPixels) return {};
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "kit/imagefile.h"
 
 using kit::TextStyle;
@@ -90,7 +92,8 @@ TEST(Text, WhatCannotBeDrawnIsEmptyButAnUnknownFontIsReplaced) {
   TextStyle style;
   EXPECT_EQ(kit::drawText("", style).width, 0);
   EXPECT_EQ(kit::drawText("\xC3\x28", style).width, 0);
-  style.width = style.height = 1 << 30;
+  style.width = style.height = std::numeric_limits<int>::max();
+  style.stroke = 1;
   EXPECT_EQ(kit::drawText("x", style).width, 0);
   style = {};
   style.size = 1e9;
