@@ -95,7 +95,8 @@ TEST_F(ConsoleTest, PrintsTheSceneGraph) {
   Node* child = Node::create();
   scene->addChild(child);
   child->addChild(Node::create());
-  std::string answer = ask("scenegraph\n", "Total Nodes: ") + receive(client, "> ");
+  std::string answer = ask("scenegraph\n", "Total Nodes: ");
+  answer += receive(client, "> ");
   EXPECT_TRUE(answer.starts_with("> \n " + scene->getDescription() + "\n")) << answer;
   EXPECT_NE(std::string::npos, answer.find("\n-- "));
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/sprite/SpriteBatchNode.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
@@ -281,7 +282,7 @@ std::ptrdiff_t SpriteBatchNode::atlasIndexForChild(Sprite* sprite, int order) co
 
 void SpriteBatchNode::insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index) {
   closeGaps();
-  if (!sprite || !textureAtlas || index < 0) return;
+  if (!sprite || !textureAtlas || index < 0 || index == std::numeric_limits<std::ptrdiff_t>::max()) return;
   if (!makeRoom(std::max(index, textureAtlas->getTotalQuads()) + 1)) return;
   sprite->setBatchNode(this);
   sprite->setAtlasIndex(index);
