@@ -39,7 +39,7 @@ void SoundStream::play() {
   }
   wanted = true;
   fillAll();
-  alSourcePlay(source);
+  start();
 }
 
 void SoundStream::pause() {
@@ -95,7 +95,7 @@ bool SoundStream::setTime(double seconds) {
   ended = done = false;
   if (wanted) {
     fillAll();
-    alSourcePlay(source);
+    start();
   }
   return true;
 }
@@ -141,6 +141,12 @@ void SoundStream::fillAll() {
     if (!fill(buffer)) break;
 }
 
+void SoundStream::start() {
+  ALint state = 0;
+  alGetSourcei(source, AL_SOURCE_STATE, &state);
+  if (state != AL_PLAYING) alSourcePlay(source);  // one that plays would go back to the start of its queue
+}
+
 void SoundStream::empty() {
   alSourceStop(source);
   alSourcei(source, AL_BUFFER, 0);
@@ -151,7 +157,7 @@ void SoundStream::refill() {
   std::lock_guard guard(lock);
   if (!wanted) return;
   AudioOutput::Scope scope(context);
-  ALint played = 0, state = 0;
+  ALint played = 0;
   alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
   for (; played > 0 && !queue.empty(); --played) {
     ALuint buffer = 0;
@@ -159,12 +165,11 @@ void SoundStream::refill() {
     queue.pop_front();
     fill(buffer);
   }
-  alGetSourcei(source, AL_SOURCE_STATE, &state);
   if (queue.empty() && ended) {
     wanted = false;
     done = true;
-  } else if (state != AL_PLAYING) {  // it ran dry before this refill
-    alSourcePlay(source);
+  } else {
+    start();  // in case it ran dry before this refill
   }
 }
 

@@ -38,6 +38,7 @@ class SoundStream {
   void refill();
   bool fill(ALuint buffer);
   void fillAll();
+  void start();
   void empty();
   double timeNow() const;
 

@@ -136,6 +136,22 @@ TEST_F(Audio, AfterTheEndOldIdsSteerNothing) {
   EXPECT_EQ(AudioEngine::getState(fresh), AudioEngine::PLAYING);
 }
 
+TEST_F(Audio, AFinishCallbackMayEndTheEngineAndBeginAnew) {
+  const int ids[] = {AudioEngine::play2d(tone), AudioEngine::play2d(tone), AudioEngine::play2d(tone, true)};
+  for (int id : ids) ASSERT_TRUE(settled(id));
+  int calls = 0, next = -1;
+  for (int id : ids)
+    AudioEngine::setFinishCallback(id, [&](int, const std::string&) {
+      ++calls;
+      AudioEngine::end();
+      next = AudioEngine::play2d(tone, true);
+    });
+  hear(1.2);
+  EXPECT_EQ(calls, 1);
+  EXPECT_TRUE(settled(next));
+  for (int id : ids) EXPECT_EQ(AudioEngine::getState(id), AudioEngine::ERROR);
+}
+
 TEST_F(Audio, PausedSoundsKeepTheirTime) {
   const int id = AudioEngine::play2d(tone);
   ASSERT_TRUE(settled(id));

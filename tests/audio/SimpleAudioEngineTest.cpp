@@ -107,6 +107,27 @@ TEST_F(SimpleAudio, MusicFollowsStopPauseAndResume) {
   EXPECT_EQ(audio().getEffectsVolume(), 0);
 }
 
+TEST_F(SimpleAudio, TheListenerOfTheMusicsEndPlaysTheNextOrEndsTheEngine) {
+  const std::string high = support::writeTone(folder + "high.wav", 0.3, 2000);
+  int ends = 0;
+  CDAudioManager::sharedManager()->setBackgroundMusicCompletionListener([&] {
+    if (++ends == 1)
+      audio().playBackgroundMusic(high.c_str());
+    else
+      SimpleAudioEngine::end();
+  });
+  audio().playBackgroundMusic(tone.c_str());
+  auto hear = [this](double seconds) {
+    for (; seconds > 0; seconds -= 0.05) output.render(0.05), frame();
+  };
+  hear(1.2);
+  EXPECT_EQ(ends, 1);
+  EXPECT_NEAR(listen(output.render(0.1)).hertz, 2000, 50);
+  hear(0.5);
+  EXPECT_EQ(ends, 2);
+  EXPECT_FALSE(audio().isBackgroundMusicPlaying());
+}
+
 TEST_F(SimpleAudio, OwnMusicStaysSilentBesideThatOfAnotherApplication) {
   kit::AudioSession::shared().setOtherAudioPlaying(true);
   audio().playBackgroundMusic(tone.c_str());

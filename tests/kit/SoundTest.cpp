@@ -60,11 +60,14 @@ TEST_F(Sound, SeekingAndPausingMoveTheTime) {
   auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 3));
   player->play();
   player->setTime(2);
-  output.render(0.2);
-  EXPECT_NEAR(player->time(), 2.2, 0.06);
+  output.render(0.25);
+  const double now = player->time();
+  EXPECT_NEAR(now, 2.25, 0.06);
+  player->play();  // it does
+  EXPECT_EQ(player->time(), now);
   player->pause();
   EXPECT_LT(listen(output.render(0.5)).left, 0.01);
-  EXPECT_NEAR(player->time(), 2.2, 0.06);
+  EXPECT_NEAR(player->time(), now, 0.06);
   player->play();
   EXPECT_GT(listen(output.render(0.5)).left, 0.1);
 }

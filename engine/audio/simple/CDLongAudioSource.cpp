@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/base/log.h"
 #include "kit/stream.h"
 
 namespace simpleaudio {
@@ -18,7 +19,7 @@ void CDLongAudioSource::load(const std::string& path) {
   }
   player = kit::MusicPlayer::open(path);
   filePath = path;
-  if (!player) return;
+  if (!player) return engine::log("CDLongAudioSource: this file can't be played: %s", path.c_str());
   player->onFinished = [this] {
     engine::RefPtr<CDLongAudioSource> self(this);
     if (auto call = didFinishPlaying) call(*this);

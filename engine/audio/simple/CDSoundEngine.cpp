@@ -6,6 +6,7 @@
 
 #include "engine/audio/simple/CDSoundSource.h"
 #include "engine/director/Director.h"
+#include "engine/foundation/base/log.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "kit/sound.h"
 
@@ -66,6 +67,7 @@ void CDSoundEngine::growBuffers(int soundId) {
 
 bool CDSoundEngine::loadBuffer(int soundId, const std::string& filePath) {
   auto sound = CDLoadOpenALAudioData(filePath);
+  if (!sound) engine::log("CDSoundEngine: this file can't be played: %s", filePath.c_str());
   return loadBufferFromData(soundId, sound ? *sound : CDSoundData{});
 }
 
