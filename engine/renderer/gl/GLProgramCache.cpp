@@ -28,26 +28,29 @@ void build(GLProgram* program, const BuiltinProgram& builtin) {
 
 }  // namespace
 
-bool GLProgramCache::init() {
-  loadDefaultGLPrograms();
-  return true;
-}
-
 GLProgramCache::~GLProgramCache() = default;
 
-GLProgram* GLProgramCache::getGLProgram(const std::string& key) const { return programs.at(key); }
+GLProgram* GLProgramCache::getGLProgram(const std::string& key) {
+  if (GLProgram* program = programs.at(key)) return program;
+  for (const BuiltinProgram& builtin : builtinPrograms())
+    if (builtin.key == key) return add(builtin);
+  return nullptr;
+}
 
 void GLProgramCache::addGLProgram(GLProgram* program, const std::string& key) {
   if (program) programs.insert(key, program);
 }
 
+GLProgram* GLProgramCache::add(const BuiltinProgram& builtin) {
+  auto program = RefPtr<GLProgram>::adopt(new GLProgram);
+  build(program, builtin);
+  programs.insert(builtin.key, program);
+  return program;
+}
+
 void GLProgramCache::loadDefaultGLPrograms() {
-  for (const BuiltinProgram& builtin : builtinPrograms()) {
-    if (programs.contains(builtin.key)) continue;
-    auto program = RefPtr<GLProgram>::adopt(new GLProgram);
-    build(program, builtin);
-    programs.insert(builtin.key, program);
-  }
+  for (const BuiltinProgram& builtin : builtinPrograms())
+    if (!programs.contains(builtin.key)) add(builtin);
 }
 
 void GLProgramCache::reloadDefaultGLPrograms() {

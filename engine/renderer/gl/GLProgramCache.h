@@ -1,5 +1,6 @@
-// The shader programs by name. The engine's own are there from the start: "ShaderPositionTextureColor_noMVP" for
-// sprites, "ShaderPositionColor", "ShaderPositionTexture", "ShaderLabelNormal" and the others in BuiltinPrograms.cpp.
+// The shader programs by name. The engine's own are built when they are first asked for, since most games need few of
+// them: "ShaderPositionTextureColor_noMVP" for sprites, "ShaderPositionColor", "ShaderPositionTexture",
+// "ShaderLabelNormal" and the others in BuiltinPrograms.cpp.
 #pragma once
 #include <string>
 
@@ -10,19 +11,21 @@
 namespace engine {
 
 class GLProgram;
+struct BuiltinProgram;
 
 class GLProgramCache : public Ref, public Singleton<GLProgramCache> {
  public:
-  bool init();  // by getInstance()
   ~GLProgramCache() override;
 
-  GLProgram* getGLProgram(const std::string& key) const;          // null when there is none
+  GLProgram* getGLProgram(const std::string& key);                // null when there is none
   void addGLProgram(GLProgram* program, const std::string& key);  // in place of one that has the key
 
-  void loadDefaultGLPrograms();    // those that are missing
-  void reloadDefaultGLPrograms();  // builds them anew in the same objects, after the GL context was lost
+  void loadDefaultGLPrograms();    // those that are missing, all at once
+  void reloadDefaultGLPrograms();  // builds those in use anew in the same objects, after the GL context was lost
 
  private:
+  GLProgram* add(const BuiltinProgram& builtin);
+
   Map<std::string, GLProgram*> programs;
 };
 
