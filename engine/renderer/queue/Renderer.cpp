@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <utility>
 
 #include "engine/director/Director.h"
@@ -64,6 +65,15 @@ void Renderer::clean() {
   groups.assign(1, RenderFrame::ROOT);
 }
 
+void Renderer::Sent::send(const RenderFrame::Vertices& vertices, const RenderFrame::Vertices& last) {
+  const std::size_t bytes = std::size_t(vertices.used) * sizeof(PositionColorTexVertex);
+  if (vertices.used == count && (!bytes || !std::memcmp(vertices.data.get(), last.data.get(), bytes))) return;
+  count = vertices.used;
+  turn = (turn + 1) % 3;
+  current().setDirty();
+  current().update(vertices.data.get(), count);
+}
+
 void Renderer::render() {
   if (drawing) return log("Renderer: what is being drawn cannot start another rendering");
   if (!ready) return clean();
@@ -72,11 +82,8 @@ void Renderer::render() {
   groups.assign(1, RenderFrame::ROOT);
 
   drawing->sort();
-  turn = (turn + 1) % 3;
-  quadStreams[turn].setDirty();
-  quadStreams[turn].update(drawing->quads.data.get(), drawing->quads.used);
-  triangleStreams[turn].setDirty();
-  triangleStreams[turn].update(drawing->triangles.data.get(), drawing->triangles.used);
+  quads.send(drawing->quads, waiting->quads);  // whose vertices are still those of the last rendering
+  triangles.send(drawing->triangles, waiting->triangles);
 
   draw(RenderFrame::ROOT);
   flush();
@@ -142,9 +149,9 @@ void Renderer::drawRun() {
   material.state->applyGLProgram(material.modelView);
   material.state->applyUniforms();
   if (run.triangles)
-    triangleStreams[turn].draw(GL_TRIANGLES, run.first, run.count);
+    triangles.current().draw(GL_TRIANGLES, run.first, run.count);
   else
-    quadStreams[turn].drawQuads(run.first / 4, run.count / 4);
+    quads.current().drawQuads(run.first / 4, run.count / 4);
   run.count = 0;
 }
 

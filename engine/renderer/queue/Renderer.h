@@ -59,6 +59,16 @@ class Renderer {
     std::ptrdiff_t first = 0, count = 0;
   };
 
+  // What the last rendering sent. A picture that stands still is not sent again.
+  struct Sent {
+    void send(const RenderFrame::Vertices& vertices, const RenderFrame::Vertices& last);
+    VertexStream& current() { return streams[turn]; }
+
+    VertexStream streams[3] = {VertexStream(3), VertexStream(3), VertexStream(3)};  // GL may still read the ones before
+    int turn = 0;
+    std::ptrdiff_t count = 0;
+  };
+
   void draw(int queue);
   void drawRun();
   void flush();
@@ -70,9 +80,7 @@ class Renderer {
   std::vector<int> groups = {RenderFrame::ROOT};  // the last one is the queue that takes what is added
 
   bool ready = false;
-  VertexStream quadStreams[3] = {VertexStream(3), VertexStream(3), VertexStream(3)};
-  VertexStream triangleStreams[3] = {VertexStream(3), VertexStream(3), VertexStream(3)};
-  int turn = 0;                 // of the streams: GL may still read the ones before
+  Sent quads, triangles;
   Run run;                      // not drawn yet
   MeshCommand* mesh = nullptr;  // whose batch is open
 

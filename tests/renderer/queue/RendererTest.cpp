@@ -170,6 +170,18 @@ TEST_F(RendererTest, LaterAndHigherQuadsCoverTheOthers) {
   EXPECT_COLOR(Color4B(0, 0, 0, 255), pixel(245, 220));
 }
 
+TEST_F(RendererTest, WhatIsNotSentAgainIsStillWhatWasQueued) {
+  const Color4B red = Color4B::RED, green = Color4B::GREEN, nothing(0, 0, 0, 255);
+  draw([&] {
+    for (const Color4B& color : {red, red, green, nothing, red, green, green, nothing, nothing, green, red}) {
+      glClear(GL_COLOR_BUFFER_BIT);
+      if (color != nothing) addSquare(0, square(0, 0, 50, color));
+      renderer->render();
+      EXPECT_COLOR(color, pixel(25, 25));
+    }
+  });
+}
+
 TEST_F(RendererTest, AnyNumberOfQuadsIsOneDrawCall) {
   draw([&] {
     for (int i = 0; i < 20000; ++i) addSquare(0, square(0, 0, 1, Color4B::RED));
