@@ -214,6 +214,12 @@ void Node::visit() {
   transformUpdated = true;
 }
 
+// Asks for the memory of a node that is visited soon: with many nodes the wait for it is a third of their visits.
+static void fetch(const Node* node) {
+  for (std::size_t offset = 0; offset < sizeof(Node) + 128; offset += 64)  // and what subclasses add first
+    __builtin_prefetch(reinterpret_cast<const char*>(node) + offset);
+}
+
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible) return;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
@@ -236,8 +242,10 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned paren
     return place;
   };
   auto visitRest = [&](const ChildList& list, std::ptrdiff_t place) {
-    for (; place < list.places(); ++place)
+    for (; place < list.places(); ++place) {
+      if (place + 4 < list.places()) fetch(list.at(place + 4));
       if (Node* child = list.at(place)) child->visit(renderer, modelViewTransform, flags);
+    }
   };
   std::ptrdiff_t rest = visitBelow(children), innerRest = inner ? visitBelow(*inner) : 0;
   if (drawn) draw(renderer, modelViewTransform, flags);
