@@ -2,6 +2,8 @@
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -11,7 +13,18 @@
 namespace kit {
 namespace {
 constexpr int workPerSecond = 20;
+
+// Without a sound card the sound libraries complain at length, though nothing is wrong.
+ALCdevice* openSoundCard() {
+  const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+  dup2(nowhere, STDERR_FILENO);
+  ALCdevice* device = alcOpenDevice(nullptr);
+  dup2(errors, STDERR_FILENO);
+  for (int file : {errors, nowhere}) ::close(file);
+  return device;
 }
+
+}  // namespace
 
 // A script may end the program in the middle of a sound. Then the device closes first, and what still holds a sound
 // gives it back here later.
@@ -26,7 +39,7 @@ AudioOutput& AudioOutput::shared() {
 bool AudioOutput::open() {
   std::lock_guard guard(openLock);
   if (device) return true;
-  if (!manual) device = alcOpenDevice(nullptr);
+  if (!manual) device = openSoundCard();
   if (!device) {  // no sound card: the loopback device mixes the same sounds for nobody
     if (!loopbackRate) loopbackRate = 44100;
     device = alcLoopbackOpenDeviceSOFT(nullptr);

@@ -1,16 +1,29 @@
--- Fireflies: carry the lantern through the wood. Catch fireflies, and keep the moths off your light.
+-- Fireflies: carry the lantern through the wood, gather fireflies, and keep the moths off your light.
 --
---   names.lua      short names for what the engine takes as tables and numbers
+--   names.lua      short names for what the engine takes as tables and numbers; texts and lights
+--   title.lua      a menu, and letters that move by themselves
+--   play.lua       the rules
 --   forest.lua     a picture made of sprites
---   lantern.lua    something that follows the finger
+--   lantern.lua    something that is led
+--   input.lua      the finger and the arrow keys
 --   fireflies.lua  things that live on their own: actions
 --   moths.lua      things that hunt: a step for each frame
---   score.lua      texts, and a number that outlives the game
---   play.lua       the rules
-require 'names'
+--   sparks.lua     particles
+--   score.lua      points, and a number that outlives the game
+--   sound.lua      music and effects
+local director = cc.Director:getInstance()
+local view = director:getOpenGLView()
 
-local view = cc.Director:getInstance():getOpenGLView()
+-- The picture has the window's shape, and 640 points along its shorter side. Pictures and letters are made for two
+-- pixels a point, so that they stay sharp in a large window.
+local frame = view:getFrameSize()
+local points = 640 / math.min(frame.width, frame.height)
+WIDTH, HEIGHT = frame.width * points, frame.height * points
+local SHOW_ALL = 2  -- when the window changes its shape later, bars fill the rest
 view:setDesignResolutionSize(WIDTH, HEIGHT, SHOW_ALL)
+director:setContentScaleFactor(2)
 
+require 'names'
 math.randomseed(os.time())
-cc.Director:getInstance():runWithScene(require('play').scene())
+require('sound').start()
+director:runWithScene(require('title').scene())

@@ -1,25 +1,42 @@
--- The engine takes points, sizes and colours as tables, and many choices as numbers. These names say what they mean.
-WIDTH, HEIGHT = 960, 640  -- of the picture, however large the window is
-SHOW_ALL = 2              -- all of the picture, with bars where the window has another shape
-
+-- The engine takes points, sizes and colours as tables. These names are shorter.
 function point(x, y) return {x = x, y = y} end
 function color(r, g, b) return {r = r, g = g, b = b} end
 function color4(r, g, b, a) return {r = r, g = g, b = b, a = a} end
+
 function random(from, to) return from + (to - from) * math.random() end
+function clamp(value, least, most) return math.max(least, math.min(most, value)) end
+
+function text(string, size, x, y)
+  local label = cc.Label:createWithTTF(string, 'font/Quicksand-Medium.ttf', size)
+  label:setPosition(x, y)
+  label:setColor(color(255, 244, 214))
+  return label
+end
 
 -- A sprite that brightens what is behind it, as light does: its colours are added.
 local ONE = 1
-function light(file, tint, scale)
-  local sprite = cc.Sprite:create(file)
+function light(tint, scale)
+  local sprite = cc.Sprite:create('art/glow.png')
   sprite:setBlendFunc(ONE, ONE)
   sprite:setColor(tint)
   sprite:setScale(scale)
   return sprite
 end
 
--- Touches reach nodes on which setTouchEnabled(true) was called. Here such a node says what it does in a function of its
--- own: function node:onTouch(touch). touch.name is 'began', 'moved' or 'ended'; touch.x and touch.y tell where.
-function cc.Node:EventDispatcher(phase, touch)
-  if phase == 2 and self.onTouch then self:onTouch(touch) end
-  return true
+-- A column of words to choose from: menu(x, y, {'Play', play}, {'Sound', …}), each with what it does.
+function menu(x, y, ...)
+  local column = cc.Menu:create()
+  for _, entry in ipairs {...} do
+    local item = cc.MenuItemLabel:create(text(entry[1], 36, 0, 0))
+    item:registerScriptTapHandler(function() entry[2](item) end)
+    column:addChild(item)
+  end
+  column:alignItemsVerticallyWithPadding(16)
+  column:setPosition(x, y)
+  return column
+end
+
+-- Goes to the scene of another file: go 'play'.
+function go(name)
+  cc.Director:getInstance():replaceScene(cc.TransitionFade:create(0.6, require(name).scene()))
 end

@@ -1,81 +1,71 @@
--- The rules. Fireflies that are caught quickly one after the other are worth more, and every tenth makes the lantern
--- flare, which drives the moths off. One moth at the flame ends the game.
+-- The rules. Each firefly that is caught circles around the lantern, and quick catches one after the other are worth
+-- more. When the circle is full the lantern flares and drives off the moths around it: wait for them with the last one.
+-- A moth at the flame costs the circle; without a circle it costs the light.
 local forest, lanterns, fireflies = require 'forest', require 'lantern', require 'fireflies'
-local moths, score = require 'moths', require 'score'
+local moths, scores, sparks, sound = require 'moths', require 'score', require 'sparks', require 'sound'
+local input = require 'input'
 local play = {}
 
-local CHAIN_SECONDS = 1.6
+local CHAIN_SECONDS = 1.2
 local PITCHES = {1, 9 / 8, 5 / 4, 3 / 2, 5 / 3, 2, 9 / 4, 5 / 2, 3}  -- each catch of a chain rings higher
-local sound = cc.SimpleAudioEngine:getInstance()
-
-local function burst(parent, x, y)
-  for i = 1, 8 do
-    local spark = light('art/spark.png', color(220, 255, 140), 0.6)
-    local angle = i * math.pi / 4
-    spark:setPosition(x, y)
-    spark:runAction(cc.Sequence:create(
-      cc.Spawn:create(cc.MoveBy:create(0.4, point(60 * math.cos(angle), 60 * math.sin(angle))), cc.FadeOut:create(0.4)),
-      cc.RemoveSelf:create()))
-    parent:addChild(spark)
-  end
-end
 
 function play.scene()
   local scene = cc.Scene:create()
-  local lantern = lanterns.create()
-  local swarm, hunters, points = fireflies.create(lantern), moths.create(lantern), score.create()
-  for _, part in ipairs {forest.create(), swarm, hunters, lantern, points} do scene:addChild(part) end
+  local lantern = lanterns.create(WIDTH / 2, HEIGHT / 2)
+  local swarm, hunters, score = fireflies.create(lantern), moths.create(lantern), scores.create()
+  for _, part in ipairs {forest.create(), swarm, hunters, lantern, score, input.create(lantern)} do
+    scene:addChild(part)
+  end
 
-  local title = score.text('Fireflies', 84, WIDTH / 2, 440)
-  local hint = score.text('Carry the lantern to the fireflies. Mind the moths.', 26, WIDTH / 2, 200)
-  scene:addChild(title)
+  local hint = text('Touch and lead the lantern to the fireflies', 26, WIDTH / 2, 60)
   scene:addChild(hint)
 
-  local state, caught, chain, sinceLast = 'title', 0, 0, 0
+  local burning, chain, sinceLast = true, 0, 0
 
   local function catch(x, y)
     chain = sinceLast < CHAIN_SECONDS and math.min(chain + 1, #PITCHES) or 1
-    caught, sinceLast = caught + 1, 0
-    points:add(chain, x, y)
-    burst(scene, x, y)
-    sound:playEffect('sound/bell.wav', false, PITCHES[chain])
-    if caught % 10 == 0 then
+    sinceLast = 0
+    score:add(chain, x, y)
+    scene:addChild(sparks.burst(x, y))
+    sound.play('bell', PITCHES[chain])
+    if hint:getOpacity() == 255 then hint:runAction(cc.FadeOut:create(1)) end
+
+    if lantern:gather(x, y) then
+      lantern:release()
       lantern:flare()
-      sound:playEffect('sound/flare.wav')
-      local scared = hunters:scare()
-      if scared > 0 then points:add(5 * scared, lantern:getPosition()) end
+      sound.play 'flare'
+      hunters:scare(function(...) score:add(10, ...) end)
     end
   end
 
   local function lose()
-    state, sinceLast = 'over', 0
+    burning = false
     lantern:goOut()
-    sound:playEffect('sound/out.wav')
-    title:setString(points:keep() and 'Your best night!' or 'The light is out')
-    hint:setString('Touch to light it again.')
-    for _, text in ipairs {title, hint} do text:runAction(cc.FadeIn:create(0.5)) end
+    sound.play 'out'
+    local title = score:keep() and 'Your best night!' or 'The light is out'
+    for _, part in ipairs {
+      text(title, 64, WIDTH / 2, HEIGHT * 0.68),
+      text('Best night: ' .. scores.best(), 26, WIDTH / 2, HEIGHT * 0.58),
+      menu(WIDTH / 2, HEIGHT * 0.38, {'Light it again', function() go 'play' end},
+                                     {'Go home', function() go 'title' end}),
+    } do
+      part:setOpacity(0)
+      part:setCascadeOpacityEnabled(true)
+      part:runAction(cc.FadeIn:create(0.6))
+      scene:addChild(part)
+    end
   end
 
   scene:scheduleUpdateWithPriorityLua(function(seconds)
+    if not burning then return end
     sinceLast = sinceLast + seconds
-    if state == 'over' then return end
     lantern:step(seconds)
-    if state == 'title' then return end
     swarm:catch(catch)
-    if hunters:step(seconds) then lose() end
+    if score.points == 0 or not hunters:step(seconds) then return end  -- no moths before the first firefly
+    if lantern:release() == 0 then return lose() end
+    sound.play 'scatter'
   end, 0)
 
-  scene:setTouchEnabled(true)
-  function scene:onTouch(touch)
-    lantern.goal = point(touch.x, touch.y + 40)  -- above the finger, where one can see it
-    if touch.name ~= 'began' then return end
-    if state == 'title' then
-      state = 'play'
-      for _, text in ipairs {title, hint} do text:runAction(cc.FadeOut:create(0.4)) end
-    elseif state == 'over' and sinceLast > 0.8 then
-      cc.Director:getInstance():replaceScene(cc.TransitionFade:create(0.5, play.scene()))
-    end
-  end
   return scene
 end
 
