@@ -112,7 +112,7 @@ void LabelTextFormatter::wrap() {
       std::size_t lineEnd = wordBegin;
       while (lineEnd > lineBegin && StringUtils::isUnicodeWhiteSpace(wrapped[lineEnd - 1])) --lineEnd;
       // A line of nothing but blanks is not worth a line.
-      wrapped.replace(lineEnd, wordBegin - lineEnd, lineEnd > lineBegin ? u"\n" : u"");
+      wrapped.replace(lineEnd, wordBegin - lineEnd, lineEnd > lineBegin ? 1 : 0, u'\n');
       if (lineEnd > lineBegin) lineBegin = lineEnd + 1;
       wordBegin = lineBegin;
       lineStart = wordStart;
