@@ -124,6 +124,7 @@ void EventDispatcher::dispatchTouchEvent(EventTouch* event) {
   ListenerLists* allAtOnce = find(EventListenerTouchAllAtOnce::LISTENER_ID);
   if (!oneByOne && !allAtOnce) return;
   auto code = event->getEventCode();
+  if (code < EventTouch::EventCode::BEGAN || code > EventTouch::EventCode::CANCELLED) return;  // scripts may set any
   bool last = code == EventTouch::EventCode::ENDED || code == EventTouch::EventCode::CANCELLED;
   const std::vector<Touch*> touches = event->getTouches();
   std::vector<Touch*> remaining;

@@ -84,6 +84,19 @@ TEST_F(ScriptEvents, EveryKindOfListenerTellsItsFunction) {
   EXPECT_EQ("tilt", heard().substr(0, 4));
 }
 
+TEST_F(ScriptEvents, ATouchEventWithAnUnknownPhaseReachesNobody) {
+  run(R"(
+    local listener = cc.EventListenerTouchAllAtOnce:create()
+    listener:registerScriptHandler(function(touches, event)
+      note 'began'()
+      event:setEventCode(99)
+      dispatcher:dispatchEvent(event)
+    end, 44)
+    dispatcher:addEventListenerWithFixedPriority(listener, 1))");
+  touchBegan(10, 10);
+  EXPECT_EQ("began", heard());
+}
+
 // ---- Layers -------------------------------------------------------------------------------------------
 
 TEST_F(ScriptEvents, ALayerBringsTouchesInTheWayThatTheScriptChose) {
