@@ -73,6 +73,8 @@ void TransitionScene::cleanup() {
 }
 
 void TransitionScene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  // One that stands in a scene that another one shows could show that scene again, and again.
+  static bool visiting = false;
   if (std::exchange(visiting, true)) return;
   Scene::visit(renderer, parentTransform, parentFlags);
   visiting = false;

@@ -56,7 +56,7 @@ class TransitionScene : public Scene, public SceneTransition {
 
   RefPtr<Node> covering;
   bool begun = false;
-  bool visiting = false, cleaning = false;  // a scene that it shows may hold it
+  bool cleaning = false;         // a scene that it shows may hold it
   bool cleanupOutScene = false;  // it is not coming back
 };
 

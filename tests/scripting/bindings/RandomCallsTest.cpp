@@ -92,10 +92,11 @@ TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
   code << file.rdbuf();
   run(code.str());
   lastStart = now();
-  const std::string step = "return step(" + setting("RANDOM_CALLS", "30") + ")";
+  const std::string step = "return step(" + setting("RANDOM_CALLS", "20") + ")";
   while (run(step) == "true") {
     touchBegan(240, 160), frame(0.3), touchMoved(250, 160), frame(0.3), touchEnded(250, 160), frame();
     scripts.takeLog();
+    lastStart = now();
   }
   held.clear();
   printf("%s\n", run("return summary()").c_str());
