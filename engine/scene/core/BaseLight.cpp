@@ -1,21 +1,27 @@
 #include "engine/scene/core/BaseLight.h"
 
-#include <algorithm>
-
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
 
 constexpr float DEGREES = 57.29578f;  // in a radian
 
+BaseLight::~BaseLight() { setScene(nullptr); }
+
+void BaseLight::setScene(Scene* value) {
+  if (scene == value) return;
+  if (scene) std::erase(scene->lights, this);
+  scene = value;
+  if (scene) scene->lights.push_back(this);
+}
+
 void BaseLight::onEnter() {
-  if (Scene* scene = getScene(); scene && std::ranges::find(scene->lights, this) == scene->lights.end())
-    scene->lights.push_back(this);
+  setScene(getScene());
   Node::onEnter();
 }
 
 void BaseLight::onExit() {
-  if (Scene* scene = getScene()) std::erase(scene->lights, this);
+  setScene(nullptr);
   Node::onExit();
 }
 

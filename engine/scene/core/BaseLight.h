@@ -9,6 +9,7 @@ enum class LightType { DIRECTIONAL, POINT, SPOT, AMBIENT };
 
 class BaseLight : public Node {
  public:
+  ~BaseLight() override;
   virtual LightType getLightType() const = 0;
   float getIntensity() const { return intensity; }
   void setIntensity(float value) { intensity = value; }
@@ -17,6 +18,7 @@ class BaseLight : public Node {
   bool isEnabled() const { return enabled; }
   void setEnabled(bool value) { enabled = value; }
 
+  void setScene(Scene* scene);
   void onEnter() override;
   void onExit() override;
 
@@ -25,6 +27,7 @@ class BaseLight : public Node {
   static Vec3 directionOf(const Mat4& transform);  // where a light with that transform shines
 
  private:
+  Scene* scene = nullptr;  // whose list of lights holds it
   float intensity = 1;
   unsigned lightFlag = 1;
   bool enabled = true;

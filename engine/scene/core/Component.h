@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-#include "engine/foundation/base/Ref.h"
+#include "engine/foundation/base/RefPtr.h"
 
 namespace engine {
 
@@ -11,6 +11,8 @@ class Node;
 class Component : public Ref {
  public:
   static Component* create();
+  Component();
+  ~Component() override;
   virtual bool init() { return true; }
   virtual void onEnter() {}  // it was attached
   virtual void onExit() {}   // it is taken away
@@ -21,11 +23,11 @@ class Component : public Ref {
   virtual void setEnabled(bool value) { enabled = value; }  // for subclasses to look at
   const std::string& getName() const { return name; }
   void setName(const std::string& value) { name = value; }
-  Node* getOwner() const { return owner; }
-  void setOwner(Node* node) { owner = node; }
+  Node* getOwner() const;
+  void setOwner(Node* node);
 
  protected:
-  Node* owner = nullptr;  // cleared when it is taken away
+  WeakPtr<Node> owner;  // null once it is taken away
   std::string name;
   bool enabled = true;
 };

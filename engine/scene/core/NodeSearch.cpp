@@ -47,6 +47,7 @@ void Node::enumerateChildren(const std::string& name, const Callback& callback) 
   } catch (const std::regex_error& error) {
     return log("Node::enumerateChildren: \"%s\" is no pattern: %s", name.c_str(), error.what());
   }
+  RefPtr<Node> self = const_cast<Node*>(this);  // a callback may let go of it
   deep ? searchDeeply(this, path, callback) : search(this, path, callback);
 }
 

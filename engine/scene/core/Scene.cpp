@@ -6,6 +6,7 @@
 #include "engine/foundation/events/EventListenerCustom.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/BaseLight.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/PhysicsLink.h"
 
@@ -29,13 +30,17 @@ Scene::Scene() {
   anchorPoint = {0.5f, 0.5f};
   defaultCamera = Camera::create();
   Node::addChild(defaultCamera);
+  // It may stay with a dispatcher that the scene had before.
   projectionListener = eventDispatcher->addCustomEventListener(Director::EVENT_PROJECTION_CHANGED,
-                                                               [this](EventCustom*) { defaultCamera->initDefault(); });
+                                                               [camera = WeakPtr<Camera>(defaultCamera)](EventCustom*) {
+                                                                 if (camera) camera->initDefault();
+                                                               });
 }
 
 Scene::~Scene() {
   eventDispatcher->removeEventListener(projectionListener);
   while (!cameras.empty()) cameras.back()->setScene(nullptr);  // those that a script keeps
+  while (!lights.empty()) lights.back()->setScene(nullptr);
   if (!physicsWorld) return;
   removeFromPhysicsWorld();
   --physicsSceneCount;
@@ -70,7 +75,7 @@ void Scene::render(Renderer* renderer) {
   Director* director = Director::getInstance();
   // The cameras stand in the scene and move with it. Placing the tree once more makes a moved scene look moved.
   Mat4 place = getNodeToParentTransform();
-  auto renderWith = [&](Camera* camera) {
+  auto renderWith = [&](const RefPtr<Camera>& camera) {
     Camera::visitingCamera = camera;
     Camera::windowCulls = camera == defaultCamera && camera->getNodeToWorldTransform() == camera->defaultPlace;
     director->pushMatrix(Director::MatrixStackType::PROJECTION);
@@ -79,7 +84,8 @@ void Scene::render(Renderer* renderer) {
     renderer->render();
     director->popMatrix(Director::MatrixStackType::PROJECTION);
   };
-  Camera* last = nullptr;  // of the default kind; it draws over the others
+  // Of the default kind; it draws over the others. Scripts that draw by themselves may remove it meanwhile.
+  RefPtr<Camera> last;
   for (std::size_t i = 0; i < cameras.size(); ++i)
     if (cameras[i]->getCameraFlag() == 1)
       last = cameras[i];

@@ -10,8 +10,18 @@ ClippingNode* ClippingNode::create(Node* stencil) {
 }
 ClippingNode::ClippingNode() = default;
 
+namespace {
+
+// Running actions would keep their nodes for ever.
+void stopActions(Node* node) {
+  node->stopAllActions();
+  for (Node* child : node->getChildren()) stopActions(child);
+}
+
+}  // namespace
+
 ClippingNode::~ClippingNode() {
-  if (stencil) stencil->stopAllActions();
+  if (stencil) stopActions(stencil);
 }
 
 bool ClippingNode::initWithStencil(Node* value) {

@@ -75,8 +75,14 @@ RenderTexture::RenderTexture() = default;
 RenderTexture::~RenderTexture() {
   while (!openPasses.empty()) RenderTexture::end();
   passes.clear();
-  GL::deleteFramebuffer(frameBuffer);
+  deleteBuffers();
+}
+
+void RenderTexture::deleteBuffers() {
+  GL::deleteFramebuffer(std::exchange(frameBuffer, 0));
   if (depthRenderBuffer) glDeleteRenderbuffers(1, &depthRenderBuffer);
+  depthRenderBuffer = 0;
+  texture = nullptr;
 }
 
 bool RenderTexture::initWithWidthAndHeight(int width, int height, Texture2D::PixelFormat format) {
@@ -94,12 +100,13 @@ bool RenderTexture::initWithWidthAndHeight(int width, int height, Texture2D::Pix
   }
   picture->setAliasTexParameters();
 
+  deleteBuffers();  // of a former size
   unsigned outerFrameBuffer = GL::getFramebuffer();
-  if (!frameBuffer) glGenFramebuffers(1, &frameBuffer);
+  glGenFramebuffers(1, &frameBuffer);
   GL::bindFramebuffer(frameBuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->getName(), 0);
   if (depthStencilFormat) {
-    if (!depthRenderBuffer) glGenRenderbuffers(1, &depthRenderBuffer);
+    glGenRenderbuffers(1, &depthRenderBuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, depthRenderBuffer);
     glRenderbufferStorage(GL_RENDERBUFFER, depthStencilFormat, pixelsWide, pixelsHigh);
     glBindRenderbuffer(GL_RENDERBUFFER, 0);

@@ -83,7 +83,7 @@ class RenderTexture : public Node {
     int stencil = 0;
   };
   struct Pass;
-  Pass& takePass();
+  void deleteBuffers();
   void queueClear(const ClearValues& values);
   Mat4 textureProjection() const;
 

@@ -41,6 +41,7 @@ bool Animation::initWithAnimationFrames(const Vector<AnimationFrame*>& animation
   delayPerUnit = delay;
   loops = loopCount;
   frames = animationFrames;
+  totalDelayUnits = 0;
   for (AnimationFrame* frame : frames) totalDelayUnits += frame->getDelayUnits();
   return true;
 }

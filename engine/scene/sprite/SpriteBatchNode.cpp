@@ -97,7 +97,8 @@ bool SpriteBatchNode::accepts(const Node* child) const {
   auto* sprite = dynamic_cast<const Sprite*>(child);
   if (!sprite) return log("SpriteBatchNode: only sprites can be added"), false;
   if (sprite->batchNode == this) return true;
-  if (!sprite->getTexture() || !getTexture() || sprite->getTexture()->getName() != getTexture()->getName())
+  bool empty = sprite->getTextureRect().size.equals({});  // it gets its frame later
+  if (!empty && (!sprite->getTexture() || !getTexture() || sprite->getTexture()->getName() != getTexture()->getName()))
     return log("SpriteBatchNode: a sprite has another texture than its batch"), false;
   for (const Node* below : sprite->getChildren())
     if (!accepts(below)) return false;
@@ -165,6 +166,7 @@ void SpriteBatchNode::appendChild(Sprite* sprite) {
   if (!sprite || sprite->batchNode == this) return;
   if (!textureAtlas || !makeRoom(textureAtlas->getTotalQuads() + 1)) return;
   children.setUnsorted(true);
+  if (sprite->getTexture() != getTexture()) sprite->setTexture(getTexture());
   sprite->setBatchNode(this);
   sprite->setDirty(true);
   sprite->atlasIndex = std::ptrdiff_t(descendants.size());

@@ -97,7 +97,7 @@ void SpriteFrame::setRect(const Rect& points) {
 
 void SpriteFrame::setRectInPixels(const Rect& pixels) {
   rectInPixels = pixels;
-  rect = scaled(pixels, 1 / scaleFactor());
+  rect = {pixels.origin / scaleFactor(), pixels.size / scaleFactor()};
 }
 
 void SpriteFrame::setOffset(const Vec2& points) {

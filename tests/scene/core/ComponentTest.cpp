@@ -50,4 +50,9 @@ TEST_F(ComponentTest, IsUpdatedWithItsNodeUntilItIsTakenAway) {
   node->removeAllComponents();
   EXPECT_EQ(1, a->exited);
   EXPECT_EQ(nullptr, node->getComponent("a"));
+
+  a->setOwner(node);  // by hand: nobody takes it away before the node ends
+  node->removeFromParent();
+  frame();
+  EXPECT_EQ(nullptr, a->getOwner());
 }

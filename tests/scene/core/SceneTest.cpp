@@ -123,6 +123,9 @@ TEST_F(SceneTest, KnowsTheLightsThatAreInIt) {
   EXPECT_NEAR(1, sun->getDirection().x, 1e-5);
   sun->removeFromParent();
   EXPECT_EQ((std::vector<BaseLight*>{glow}), scene->getLights());
+  glow->setParent(nullptr);  // a script's mistake
+  scene->removeChild(glow);
+  EXPECT_TRUE(scene->getLights().empty());
 
   auto* spot = SpotLight::create({0, 0, -1}, {1, 2, 3}, Color3B::WHITE, 0.5f, 1, 10);
   EXPECT_NEAR(std::cos(0.5f), spot->getCosInnerAngle(), 1e-6);

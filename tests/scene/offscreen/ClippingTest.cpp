@@ -1,3 +1,5 @@
+#include "engine/actions/CompositeActions.h"
+#include "engine/actions/TransformActions.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/scene/core/Scene.h"
@@ -111,8 +113,13 @@ TEST_F(ClippingTest, TheStencilLivesWithItsNode) {
   clip->setStencil(second);
   EXPECT_TRUE(second->isRunning() && !first->isRunning());
   kept = second;
+  kept->addChild(Node::create());
+  kept->getChildren().front()->runAction(RepeatForever::create(RotateBy::create(1, 90)));
   clip->removeFromParent();
   EXPECT_FALSE(second->isRunning());
+  RefPtr<Node> moving = kept->getChildren().front();
+  frame();  // the clipping node ends
+  EXPECT_EQ(0, moving->getNumberOfRunningActions());
 }
 
 TEST_F(ClippingTest, RectanglesShowWhatTheyShareAndLeaveTheOuterOneInPlace) {

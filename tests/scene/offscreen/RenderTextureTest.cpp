@@ -151,6 +151,8 @@ TEST_F(RenderTextureTest, SizesAndFormatsThatGLRefusesGiveNull) {
   auto empty = RefPtr<RenderTexture>::adopt(new RenderTexture);
   empty->begin(), empty->end(), empty->clear(1, 1, 1, 1);
   EXPECT_FALSE(empty->newImage());
+  EXPECT_TRUE(empty->initWithWidthAndHeight(50, 50, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES));
+  EXPECT_TRUE(empty->initWithWidthAndHeight(60, 40, PixelFormat::RGBA8888));  // another size, and no depth any more
 }
 
 TEST_F(RenderTextureTest, ThePictureHasThePixelsOfTheContentScale) {

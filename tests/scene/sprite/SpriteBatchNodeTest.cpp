@@ -6,6 +6,7 @@
 #include "engine/renderer/texture/TextureAtlas.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/sprite/Sprite.h"
+#include "engine/scene/sprite/SpriteFrame.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -99,7 +100,9 @@ TEST_F(SpriteBatchNodeTest, GrowsWithItsSprites) {
 TEST_F(SpriteBatchNodeTest, RefusesWhatItCannotDraw) {
   batch->addChild(Node::create());
   batch->addChild(nullptr);
-  batch->addChild(Sprite::create());  // another texture
+  Sprite* ofAnotherTexture = Sprite::create();
+  ofAnotherTexture->setTextureRect({0, 0, 2, 2});
+  batch->addChild(ofAnotherTexture);
   Sprite* withNode = sprite();
   withNode->addChild(Node::create());
   batch->addChild(withNode);
@@ -116,6 +119,18 @@ TEST_F(SpriteBatchNodeTest, RefusesWhatItCannotDraw) {
   EXPECT_EQ(1, batch->getTextureAtlas()->getTotalQuads());
   EXPECT_EQ(nullptr, SpriteBatchNode::create("missing.png"));
   EXPECT_EQ(nullptr, SpriteBatchNode::createWithTexture(nullptr));
+}
+
+TEST_F(SpriteBatchNodeTest, AnEmptySpriteMayGetItsFrameInTheBatchAndKeepsItOutside) {
+  Sprite* empty = Sprite::create();
+  empty->setPosition(50, 50);
+  batch->addChild(empty);
+  empty->setSpriteFrame(SpriteFrame::createWithTexture(texture, {0, 0, 16, 16}));
+  frame();
+  EXPECT_COLOR(Color4B::WHITE, pixel(44, 56));
+  EXPECT_COLOR(Color4B::BLACK, pixel(60, 50));
+  scene->addChild(empty);
+  EXPECT_EQ(texture, empty->getTexture());
 }
 
 TEST_F(SpriteBatchNodeTest, ASpriteMovesBetweenBatchParentAndScene) {

@@ -73,6 +73,17 @@ TEST_F(SpriteTest, ATrimmedFrameKeepsItsPlaceInThePicture) {
   EXPECT_FALSE(sprite->isFrameDisplayed(frame));
 }
 
+TEST_F(SpriteTest, KnowsItsOwnFrameAtAnyContentScale) {
+  director->setContentScaleFactor(1.2f);  // which divides hardly any number of pixels
+  for (float pixels = 1; pixels < 200; ++pixels) {
+    Rect area(pixels, pixels, pixels, pixels);
+    auto* sprite =
+        Sprite::createWithSpriteFrame(SpriteFrame::createWithTexture(quarters(), area, false, {}, area.size));
+    ASSERT_TRUE(sprite->isFrameDisplayed(sprite->getSpriteFrame())) << pixels;
+  }
+  director->setContentScaleFactor(1);
+}
+
 TEST_F(SpriteTest, WithoutATextureItIsWhite) {
   auto* sprite = Sprite::create();
   EXPECT_EQ(Size(), sprite->getContentSize());
