@@ -45,7 +45,10 @@ Label* Label::createWithTTF(const std::string& text, const std::string& fontFile
 
 Label* Label::createWithTTF(const TTFConfig& config, const std::string& text, TextHAlignment alignment,
                             int maxLineWidth) {
-  if (!FileUtils::getInstance()->isFileExist(config.fontFilePath)) return nullptr;
+  if (!FileUtils::getInstance()->isFileExist(config.fontFilePath)) {
+    log("Label: there is no font file %s", config.fontFilePath.c_str());
+    return nullptr;
+  }
   Label* label = create();
   if (!label->setTTFConfig(config)) return nullptr;
   label->setMaxLineWidth(toUint(maxLineWidth));

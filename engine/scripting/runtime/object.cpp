@@ -150,6 +150,16 @@ Box* boxOfTable(lua_State* L, int index) {
   return lua_pop(L, 1), box;  // the table keeps it
 }
 
+// Nil is legal, and still the usual cause of a surprise: tells who got it, and where.
+static void tellOfNil(lua_State* L) {
+  lua_Debug function = {}, caller = {};
+  if (lua_getstack(L, 0, &function)) lua_getinfo(L, "n", &function);
+  if (lua_getstack(L, 1, &caller)) lua_getinfo(L, "Sl", &caller);
+  log("lua: ERROR: File %s: Line: %d, Function: %s", caller.short_src, caller.currentline,
+      function.name ? function.name : "?");
+  log("Invalid Native Object");
+}
+
 bool readObject(lua_State* L, int index, const Type& type, void*& object) {
   object = nullptr;
   if (!lua_isnil(L, index)) {
@@ -157,7 +167,7 @@ bool readObject(lua_State* L, int index, const Type& type, void*& object) {
     if (!box || !box->type->is(type)) return false;
     object = box->object;
   }
-  if (!object) log("Invalid Native Object");  // legal, and still the usual cause of a surprise
+  if (!object) tellOfNil(L);
   return true;
 }
 

@@ -1,0 +1,57 @@
+// The pieces of Lua in README.md, pasted one below the other, are a game that works.
+#include <filesystem>
+#include <fstream>
+
+#include "engine/audio/simple/SimpleAudioEngine.h"
+#include "engine/director/Director.h"
+#include "engine/platform/GLView.h"
+#include "engine/platform/files/FileUtils.h"
+#include "kit/sound.h"
+#include "tests/support/ScriptTest.h"
+
+namespace {
+
+std::string luaOf(const std::string& file) {
+  std::ifstream lines(file);
+  std::string code, line;
+  for (bool inside = false; std::getline(lines, line);) {
+    if (line.starts_with("```"))
+      inside = line == "```lua";
+    else if (inside)
+      code += line + '\n';
+  }
+  return code;
+}
+
+class ReadmeTest : public ScriptTest {
+ protected:
+  ReadmeTest() {
+    kit::AudioOutput::shared().useLoopback(44100);
+    engine::FileUtils::getInstance()->addSearchPath(REPOSITORY "/sample");
+    view->setDesignResolutionSize(960, 640, ResolutionPolicy::SHOW_ALL);
+  }
+  ~ReadmeTest() override {
+    simpleaudio::SimpleAudioEngine::end();
+    kit::AudioOutput::shared().close();
+  }
+};
+
+TEST_F(ReadmeTest, ItsPiecesOfLuaWorkWhenPasted) {
+  const std::string visits = "return cc.UserDefault:getInstance():getIntegerForKey 'visits'";
+  const int before = std::stoi(run(visits));
+  run(luaOf(REPOSITORY "/README.md") +
+      "function lanternPlace() return lantern:getPosition() end "
+      "function clockText() return clock:getString() end");
+  frames(12, 0.25);
+  EXPECT_EQ("2", run("return clockText()"));
+  EXPECT_EQ(before + 1, std::stoi(run(visits)));
+  EXPECT_EQ("true", run("return cc.SimpleAudioEngine:getInstance():isBackgroundMusicPlaying()"));
+
+  touchBegan(300, 200);
+  touchMoved(400, 250);
+  const std::string place = run("local x, y = lanternPlace() return math.floor(x + 0.5), math.floor(y + 0.5)");
+  EXPECT_EQ("400 250", place);
+  EXPECT_EQ("", scripts.takeLog());
+}
+
+}  // namespace
