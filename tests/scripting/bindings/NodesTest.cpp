@@ -70,6 +70,11 @@ TEST_F(ScriptNodes, MistakesChangeNothing) {
   frame();
 }
 
+TEST_F(ScriptNodes, NilInPlaceOfAnObjectIsToldWithItsPlace) {
+  run("scene:addChild(nil)");
+  EXPECT_EQ("lua: ERROR: File test: Line: 1, Function: addChild\nInvalid Native Object", scripts.takeLog());
+}
+
 TEST_F(ScriptNodes, ASpriteWithoutAProgramIsNotDrawn) {
   run(R"(
     local sprite = cc.Sprite:create()

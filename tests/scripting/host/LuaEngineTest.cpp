@@ -96,11 +96,6 @@ TEST_F(LuaEngineTest, AFailedAssertionInAScriptsCallIsAScriptError) {
   EXPECT_EQ("ASSERT FAILED ON LUA EXECUTE: why", scripts.run("return text"));
 }
 
-TEST_F(LuaEngineTest, NilInPlaceOfAnObjectIsToldWithItsPlace) {
-  scripts.run("local node = cc.Node:create()\nnode:addChild(nil)");
-  EXPECT_EQ("lua: ERROR: File test: Line: 2, Function: addChild\nInvalid Native Object", scripts.takeLog());
-}
-
 TEST_F(LuaEngineTest, AConfigurationGoesToTheScriptThatAsksForIt) {
   EXPECT_FALSE(scripts.engine->parseConfig(2, "{}"));
   scripts.run("function __onParseConfig(kind, text) return kind == 2 and text == '{}' end");
