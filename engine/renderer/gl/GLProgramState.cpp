@@ -5,6 +5,7 @@
 
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/numbers.h"
 #include "engine/renderer/gl/GLProgramCache.h"
 #include "engine/renderer/gl/GLProgramStateCache.h"
 #include "engine/renderer/gl/GLStateCache.h"
@@ -134,7 +135,7 @@ void GLProgramState::setUniformTexture(int location, unsigned textureName) {
 }
 
 void GLProgramState::setTexture(UniformValue* uniform, unsigned name, Ref* owner) {
-  if (!uniform) return;
+  if (!uniform || uniform->uniform.type != GL_SAMPLER_2D) return;
   auto old = std::get_if<Texture>(&uniform->value);
   if (!old && nextTextureUnit > 15)
     return log("GLProgramState: no texture unit is left for %s", uniform->uniform.name.c_str());
@@ -211,23 +212,25 @@ void GLProgramState::applyAttributes(bool enable) {
 
 namespace {
 
-// A program is shared: what this state leaves out must not keep the value of the state that drew before.
-void setToZero(GLProgram* program, const GLProgram::Uniform& uniform) {
-  static constexpr float zeros[16] = {};
+// As the type that the program declares, whatever was given: a vector for a shorter one, or a whole number.
+void send(GLProgram* program, const GLProgram::Uniform& uniform, float x = 0, float y = 0, float z = 0, float w = 0) {
   switch (uniform.type) {
     case GL_INT:
+    case GL_BOOL:
     case GL_SAMPLER_2D:
-      return program->setUniformLocationWith1i(uniform.location, 0);  // the drawn node's own texture
+      return program->setUniformLocationWith1i(uniform.location, toInt(x));
     case GL_FLOAT:
-      return program->setUniformLocationWith1f(uniform.location, 0);
+      return program->setUniformLocationWith1f(uniform.location, x);
     case GL_FLOAT_VEC2:
-      return program->setUniformLocationWith2f(uniform.location, 0, 0);
+      return program->setUniformLocationWith2f(uniform.location, x, y);
     case GL_FLOAT_VEC3:
-      return program->setUniformLocationWith3f(uniform.location, 0, 0, 0);
+      return program->setUniformLocationWith3f(uniform.location, x, y, z);
     case GL_FLOAT_VEC4:
-      return program->setUniformLocationWith4f(uniform.location, 0, 0, 0, 0);
-    case GL_FLOAT_MAT4:
-      return program->setUniformLocationWithMatrix4fv(uniform.location, zeros, 1);
+      return program->setUniformLocationWith4f(uniform.location, x, y, z, w);
+    case GL_FLOAT_MAT4: {
+      const float matrix[16] = {x, y, z, w};
+      return program->setUniformLocationWithMatrix4fv(uniform.location, matrix, 1);
+    }
   }
 }
 
@@ -241,17 +244,25 @@ struct Cases : Functions... {
 void GLProgramState::applyUniforms() {
   renew();
   for (auto& [uniform, value] : uniforms) {
-    int at = uniform.location;
     std::visit(Cases{
-                   [&](std::monostate) { setToZero(program, uniform); },
-                   [&](int number) { program->setUniformLocationWith1i(at, number); },
-                   [&](float number) { program->setUniformLocationWith1f(at, number); },
-                   [&](const Vec2& v) { program->setUniformLocationWith2f(at, v.x, v.y); },
-                   [&](const Vec3& v) { program->setUniformLocationWith3f(at, v.x, v.y, v.z); },
-                   [&](const Vec4& v) { program->setUniformLocationWith4f(at, v.x, v.y, v.z, v.w); },
-                   [&](const Mat4& matrix) { program->setUniformLocationWithMatrix4fv(at, matrix.m, 1); },
+                   // A program is shared: what this state leaves out must not keep the value of the state that drew
+                   // before. A sampler then shows the drawn node's own texture.
+                   [&](std::monostate) { send(program, uniform); },
+                   [&](int number) {
+                     bool whole = uniform.type == GL_INT;  // of more digits than a float has
+                     whole ? program->setUniformLocationWith1i(uniform.location, number)
+                           : send(program, uniform, float(number));
+                   },
+                   [&](float number) { send(program, uniform, number); },
+                   [&](const Vec2& v) { send(program, uniform, v.x, v.y); },
+                   [&](const Vec3& v) { send(program, uniform, v.x, v.y, v.z); },
+                   [&](const Vec4& v) { send(program, uniform, v.x, v.y, v.z, v.w); },
+                   [&](const Mat4& matrix) {
+                     if (uniform.type == GL_FLOAT_MAT4)
+                       program->setUniformLocationWithMatrix4fv(uniform.location, matrix.m, 1);
+                   },
                    [&](const Texture& texture) {
-                     program->setUniformLocationWith1i(at, texture.unit);
+                     program->setUniformLocationWith1i(uniform.location, texture.unit);
                      GL::bindTexture2DN(unsigned(texture.unit), texture.name);
                    },
                    [&](UniformHandler handler) {  // a copy: it may set this very uniform

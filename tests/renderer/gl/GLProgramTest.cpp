@@ -94,6 +94,18 @@ TEST_F(GLProgramTest, StatesOfOneProgramKeepTheirOwnValues) {
   EXPECT_COLOR(Color4B::RED, colorOf(red));
 }
 
+TEST_F(GLProgramTest, ValuesArriveAsTheTypesThatTheProgramDeclares) {
+  auto state = GLProgramState::create(
+      programOf("uniform vec3 u_color; uniform float u_part; uniform int u_whole; uniform bool u_on;\n"
+                "void main() { gl_FragColor = vec4(u_color * u_part, u_on ? float(u_whole) : 0.5); }"));
+  state->setUniformVec4("u_color", Vec4(1, 0, 1, 0));
+  state->setUniformInt("u_part", 1);
+  state->setUniformFloat("u_whole", 1);
+  state->setUniformInt("u_on", 1);
+  EXPECT_COLOR(Color4B(255, 0, 255, 255), colorOf(state));
+  EXPECT_EQ(glGetError(), unsigned(GL_NO_ERROR));
+}
+
 TEST_F(GLProgramTest, AProgramThatIsLinkedAgainKeepsTheValuesOfItsStates) {
   constexpr const char* fragment = "uniform vec4 u_color; void main() { gl_FragColor = u_color; }";
   auto program = programOf(fragment);
