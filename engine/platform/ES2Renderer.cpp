@@ -75,14 +75,17 @@ bool ES2Renderer::resize(const kit::Size& size) {
 
 kit::Size ES2Renderer::backingSize() const { return {double(surface->pixelWidth()), double(surface->pixelHeight())}; }
 
+void ES2Renderer::resolve() {
+  GL::bindFramebuffer(0);
+  if (!samples) return;
+  const int width = surface->pixelWidth(), height = surface->pixelHeight();
+  glBindFramebuffer(READ_FRAMEBUFFER, sampledFrameBuffer);
+  blit()(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(READ_FRAMEBUFFER, 0);
+}
+
 void ES2Renderer::present() {
-  if (samples) {
-    const int width = surface->pixelWidth(), height = surface->pixelHeight();
-    GL::bindFramebuffer(0);
-    glBindFramebuffer(READ_FRAMEBUFFER, sampledFrameBuffer);
-    blit()(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glBindFramebuffer(READ_FRAMEBUFFER, 0);
-  }
+  if (samples) resolve();
   surface->present();
   GL::bindFramebuffer(sampledFrameBuffer);  // the next frame goes to the screen, wherever a script went astray
 }

@@ -17,6 +17,7 @@ class ES2Renderer {
 
   bool resize(const kit::Size& size);  // points; false: the buffers can't be drawn into
   kit::Size backingSize() const;       // pixels
+  void resolve();  // binds the window's own buffer, with all that was drawn: several samples can't be read
   void present();
   bool makeCurrent() { return surface->makeCurrent(); }
 

@@ -1,9 +1,12 @@
 #include "engine/debug/capture.h"
 #include "engine/debug/nodeSearch.h"
 #include "engine/director/Director.h"
+#include "engine/platform/EAGLView.h"
+#include "engine/platform/GLViewImpl.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/image/Image.h"
 #include "engine/scene/core/Scene.h"
+#include "engine/scene/layer/LayerColor.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -21,6 +24,21 @@ TEST_F(EngineTest, EachCaptureOfAFrameGetsItsOwnFileAndTellsTheTruth) {
   EXPECT_TRUE(image->initWithImageFile(folder + "capture-1.png"));
   EXPECT_EQ(480, image->getWidth());
   FileUtils::getInstance()->removeFile(folder + "capture-1.png");
+}
+
+TEST_F(EngineTest, AViewOfSeveralSamplesIsCapturedToo) {
+  EAGLView smooth({0, 0, 480, 320}, EAGLView::RGBA8, EAGLView::DEPTH24_STENCIL8, true, 4);
+  RefPtr<GLView> usual = view;
+  director->setOpenGLView(GLViewImpl::createWithEAGLView(&smooth));
+  scene->addChild(LayerColor::create(Color4B::GREEN));
+  const std::string path = FileUtils::getInstance()->getWritablePath() + "smooth.png";
+  utils::captureScreen({}, path);
+  frame();
+  auto image = RefPtr<Image>::adopt(new Image);
+  ASSERT_TRUE(image->initWithImageFile(path));
+  EXPECT_EQ(255, image->getData()[1]);
+  FileUtils::getInstance()->removeFile(path);
+  director->setOpenGLView(usual);
 }
 
 TEST_F(EngineTest, TheCascadeBoxCoversWhatIsVisible) {
