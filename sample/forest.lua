@@ -2,7 +2,7 @@
 local sparks = require 'sparks'
 local forest = {}
 
-local function star()
+local function twinkling()
   local star = light(color(190, 205, 255), random(0.03, 0.09))
   star:setPosition(random(0, WIDTH), random(HEIGHT * 0.35, HEIGHT))
   local time = random(0.8, 2.5)
@@ -23,7 +23,7 @@ end
 function forest.create()
   local node = cc.Node:create()
   node:addChild(cc.LayerGradient:create(color4(9, 12, 38, 255), color4(52, 74, 112, 255)))
-  for _ = 1, 70 do node:addChild(star()) end
+  for _ = 1, 70 do node:addChild(twinkling()) end
 
   local shine, moon = light(color(70, 76, 96), 4.5), cc.Sprite:create('art/moon.png')
   for _, part in ipairs {shine, moon} do

@@ -8,7 +8,8 @@ function moths.create(lantern)
   local untilNext, age = 3, 0
 
   local function add()
-    local moth, x = cc.Sprite:create('art/moth.png'), random(0, WIDTH)
+    local moth, x = cc.Sprite:create('art/moth.png')
+    repeat x = random(0, WIDTH) until math.abs(x - lantern:getPositionX()) > 150  -- nobody is taken by surprise
     moth:setPosition(x, -40)
     moth.vx, moth.vy, moth.age, moth.strength = 0, 120, 0, random(0.8, 1.2)
     local close, open = cc.ScaleTo:create(0.08, 0.5, 1), cc.ScaleTo:create(0.08, 1, 1)

@@ -1,6 +1,6 @@
 -- The rules. Each firefly that is caught circles around the lantern, and quick catches one after the other are worth
--- more. When the circle is full the lantern flares and drives off the moths around it: wait for them with the last one.
--- A moth at the flame costs the circle; without a circle it costs the light.
+-- more. A full circle makes the lantern flare and drives off the moths, which is worth most when there are many. A moth
+-- at the flame costs the circle; without a circle it costs the light.
 local forest, lanterns, fireflies = require 'forest', require 'lantern', require 'fireflies'
 local moths, scores, sparks, sound = require 'moths', require 'score', require 'sparks', require 'sound'
 local input = require 'input'
@@ -28,9 +28,10 @@ function play.scene()
     score:add(chain, x, y)
     scene:addChild(sparks.burst(x, y))
     sound.play('bell', PITCHES[chain])
-    if hint:getOpacity() == 255 then hint:runAction(cc.FadeOut:create(1)) end
+    hint:setString 'Ten of them drive off the moths'
 
     if lantern:gather(x, y) then
+      hint:setVisible(false)
       lantern:release()
       lantern:flare()
       sound.play 'flare'
