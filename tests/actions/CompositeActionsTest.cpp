@@ -169,6 +169,16 @@ TEST_F(CompositeActions, AnInnerActionMayBeReplacedWhileItRuns) {
   EXPECT_FALSE(repeat->getInnerAction());
 }
 
+TEST_F(CompositeActions, ARepeatIsNotItsOwnInnerAction) {
+  auto* inner = Probe::create(1, "a");
+  auto* twice = Repeat::create(inner, 2);
+  auto* always = RepeatForever::create(inner);
+  twice->setInnerAction(twice);
+  always->setInnerAction(always);
+  EXPECT_EQ(twice->getInnerAction(), inner);
+  EXPECT_EQ(always->getInnerAction(), inner);
+}
+
 TEST_F(CompositeActions, ASequenceMayBeRunAgainByItsLastFunction) {
   RefPtr<Sequence> sequence;
   auto again = CallFunc::create([&] {
