@@ -35,15 +35,15 @@ bool LuaEventNode::isVisible() const {
   return node;
 }
 
-bool LuaEventNode::call(Phase phase, Action action, std::span<Touch* const> touches) const {
+bool LuaEventNode::call(Phase phase, Action action, std::span<Touch* const> touches, bool single) const {
   lua_State* L = script::state();
   if (!L || !node || !lua_checkstack(L, 16) || !pushDispatcher(L)) return false;
 
   ValueMap event;
   event["name"] = actionNames[action];
-  event["mode"] = isSingle() ? 1 : 0;
+  event["mode"] = single ? 1 : 0;
   event["phase"] = phase == CAPTURING ? "capturing" : "targeting";
-  if (isSingle()) {
+  if (single) {
     addPlace(event, *touches.front());
   } else {
     ValueMap points;

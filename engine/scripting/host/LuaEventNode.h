@@ -22,8 +22,9 @@ class LuaEventNode : public Ref {
   bool isVisible() const;  // with all its ancestors
 
   bool isSingle() const { return touchMode != 0; }
-  // Whether the script answered true. A single touch comes alone, several come with their ids.
-  bool call(Phase phase, Action action, std::span<Touch* const> touches) const;
+  // Whether the script answered true. A single touch comes alone, several come with their ids: an ancestor hears of
+  // them as the node does that they are for.
+  bool call(Phase phase, Action action, std::span<Touch* const> touches, bool single) const;
 
   bool captureEnabled = true;  // else neither the node nor what is below it gets touches
   bool swallowEnabled = true;  // a touch that this node takes reaches nobody behind it

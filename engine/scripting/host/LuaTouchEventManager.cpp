@@ -53,7 +53,7 @@ void LuaTouchEventManager::setTouchEnabled(Node* node, bool value) {
 }
 
 void LuaTouchEventManager::listenWhileNeeded() {
-  if (!Director::hasInstance()) return;
+  if (deliveries || !Director::hasInstance()) return;
   const auto dispatcher = Director::getInstance()->getEventDispatcher();
   if (enabled.empty()) {
     if (listener) dispatcher->removeEventListener(listener);
@@ -61,10 +61,13 @@ void LuaTouchEventManager::listenWhileNeeded() {
     fingers.clear(), targets.clear();
   } else if (!listener || !listener->isRegistered()) {  // a game may remove all listeners
     listener = EventListenerTouchAllAtOnce::create();
-    listener->onTouchesBegan = [this](const Touches& touches, Event*) { touchesBegan(touches); };
-    listener->onTouchesMoved = [this](const Touches& touches, Event*) { tellTargets(LuaEventNode::MOVED, touches); };
-    listener->onTouchesEnded = [this](const Touches& touches, Event*) { touchesEnded(touches); };
-    listener->onTouchesCancelled = [this](const Touches& touches, Event*) { touchesCancelled(touches); };
+    const auto to = [this](Delivery delivery) {
+      return [this, delivery](const Touches& touches, Event*) { deliver(delivery, touches); };
+    };
+    listener->onTouchesBegan = to(&LuaTouchEventManager::touchesBegan);
+    listener->onTouchesMoved = to(&LuaTouchEventManager::touchesMoved);
+    listener->onTouchesEnded = to(&LuaTouchEventManager::touchesEnded);
+    listener->onTouchesCancelled = to(&LuaTouchEventManager::touchesCancelled);
     dispatcher->addEventListenerWithFixedPriority(listener, -1);
   }
 }
@@ -113,6 +116,13 @@ LuaTouchEventManager::EventNodes LuaTouchEventManager::enabledFromFrontToBack() 
 
 // ---- Gestures -----------------------------------------------------------------------------------------
 
+void LuaTouchEventManager::deliver(Delivery delivery, const Touches& touches) {
+  ++deliveries;
+  (this->*delivery)(touches);
+  --deliveries;
+  listenWhileNeeded();
+}
+
 void LuaTouchEventManager::touchesBegan(const Touches& touches) {
   for (const Touch* touch : touches) fingers.insert(touch->getID());
   if (!targets.empty()) return tellTargets(LuaEventNode::ADDED, touches);  // the gesture keeps its nodes
@@ -127,11 +137,11 @@ void LuaTouchEventManager::touchesBegan(const Touches& touches) {
     const bool single = eventNode->isSingle();
     const std::span<Touch* const> told = single ? std::span(&*touch, 1) : std::span(touches);
     const bool taken = std::ranges::all_of(pathTo(eventNode), [&](const auto& each) {
-      return each->call(LuaEventNode::CAPTURING, LuaEventNode::BEGAN, told) || !single;
+      return each->call(LuaEventNode::CAPTURING, LuaEventNode::BEGAN, told, single) || !single;
     });
     if (!taken) continue;
-    eventNode->call(LuaEventNode::TARGETING, LuaEventNode::BEGAN, told);
-    if (eventNode->getNode()) targets.push_back({eventNode, (*touch)->getID()});
+    eventNode->call(LuaEventNode::TARGETING, LuaEventNode::BEGAN, told, single);
+    if (eventNode->getNode()) targets.push_back({eventNode, single, (*touch)->getID()});
     if (eventNode->swallowEnabled) break;
   }
 }
@@ -153,7 +163,7 @@ void LuaTouchEventManager::tellTargets(LuaEventNode::Action action, const Touche
     if (!target.eventNode->isRunning()) continue;  // since a moment ago
     std::span<Touch* const> told = touches;
     LuaEventNode::Action toldAction = action;
-    if (target.eventNode->isSingle()) {
+    if (target.single) {
       const auto touch = std::ranges::find(touches, target.touchId, &Touch::getID);
       if (touch == touches.end() || action == LuaEventNode::ADDED) continue;
       told = std::span(&*touch, 1);
@@ -162,8 +172,9 @@ void LuaTouchEventManager::tellTargets(LuaEventNode::Action action, const Touche
         std::erase_if(targets, [&](const Target& each) { return each.eventNode == target.eventNode; });
       }
     }
-    for (const auto& each : pathTo(target.eventNode)) each->call(LuaEventNode::CAPTURING, toldAction, told);
-    target.eventNode->call(LuaEventNode::TARGETING, toldAction, told);
+    for (const auto& each : pathTo(target.eventNode))
+      each->call(LuaEventNode::CAPTURING, toldAction, told, target.single);
+    target.eventNode->call(LuaEventNode::TARGETING, toldAction, told, target.single);
   }
 }
 

@@ -27,13 +27,17 @@ class LuaTouchEventManager : public Singleton<LuaTouchEventManager> {
 
  private:
   using Touches = std::vector<Touch*>;
+  using Delivery = void (LuaTouchEventManager::*)(const Touches&);
   using EventNodes = std::vector<RefPtr<LuaEventNode>>;
   struct Target {  // a node that takes part in the gesture
     RefPtr<LuaEventNode> eventNode;
+    bool single;  // for the whole gesture, whatever the node's mode becomes
     int touchId;  // its finger, where it follows a single one
   };
 
+  void deliver(Delivery delivery, const Touches& touches);
   void touchesBegan(const Touches& touches);
+  void touchesMoved(const Touches& touches) { tellTargets(LuaEventNode::MOVED, touches); }
   void touchesEnded(const Touches& touches);
   void touchesCancelled(const Touches& touches);
   void tellTargets(LuaEventNode::Action action, const Touches& touches);
@@ -46,6 +50,7 @@ class LuaTouchEventManager : public Singleton<LuaTouchEventManager> {
   std::unordered_map<unsigned, RefPtr<LuaEventNode>> eventNodes;  // by objectId
   std::set<unsigned> enabled;
   RefPtr<EventListenerTouchAllAtOnce> listener;  // null while no node is enabled
+  int deliveries = 0;  // under way: a handler may switch its node off and on again, and keeps the gesture
 
   std::set<int> fingers;
   std::vector<Target> targets;

@@ -68,6 +68,25 @@ TEST_F(ScriptTouchTest, SeveralFingersReachANodeThatWantsThemAll) {
   EXPECT_EQ("all captures removed, all gets removed, all captures ended, all gets ended", calls());
 }
 
+TEST_F(ScriptTouchTest, AncestorsHearOfTouchesAsTheNodeDoes) {
+  run("outer = box('outer', 0, 0) outer:setTouchMode(0) box('inner', 10, 10, outer) modes = {}"
+      " during = function(self, event) modes[#modes + 1] = event.mode .. type(event.points) end");
+  touchBegan(50, 50), touchCancelled(50, 50);
+  EXPECT_EQ("1nil 1nil 1nil 1nil 1nil 1nil", run("return table.concat(modes, ' ')"));
+}
+
+TEST_F(ScriptTouchTest, AButtonMaySwitchItselfOffWhileItIsPressed) {
+  run("button = box('button', 0, 0) during = function(self) during = nil self:setTouchEnabled(false) end");
+  touchBegan(50, 50), touchEnded(50, 50);
+  EXPECT_EQ("button captures began, button gets began", calls());
+  run("button:setTouchEnabled(true)");
+  touchBegan(50, 50);
+  EXPECT_EQ("button captures began, button gets began", calls()) << "a gesture of its own";
+  run("during = function(self) during = nil self:setTouchEnabled(false) self:setTouchEnabled(true) end");
+  touchMoved(60, 60), touchEnded(60, 60);
+  EXPECT_EQ("button captures moved, button gets moved, button captures ended, button gets ended", calls());
+}
+
 TEST_F(ScriptTouchTest, ASingleTouchEndsWithItsFingerWhileOthersStay) {
   run("box('one', 0, 0)");
   touchBegan(10, 10, 0), touchBegan(20, 20, 1), touchEnded(10, 10, 0), touchMoved(30, 30, 1), touchEnded(30, 30, 1);
