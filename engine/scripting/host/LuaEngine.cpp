@@ -177,7 +177,7 @@ bool LuaEngine::handleAssert(const std::string& message) {
 
 bool LuaEngine::parseConfig(int configType, const std::string& text) {
   lua_State* L = script::state();
-  lua_getglobal(L, "__onParseConfig");
+  script::pushGlobal(L, "__onParseConfig");
   if (!lua_isfunction(L, -1)) return lua_pop(L, 1), false;
   lua_pushinteger(L, configType), lua_pushlstring(L, text.data(), text.size());
   return script::callFunction(L, 2) != 0;

@@ -92,7 +92,7 @@ int LuaStack::executeScriptFile(const std::string& file) {
 }
 
 int LuaStack::executeGlobalFunction(const std::string& name) {
-  lua_getglobal(state, name.c_str());
+  script::pushGlobal(state, name.c_str());
   if (lua_isfunction(state, -1)) return script::callFunction(state, 0);
   return lua_pop(state, 1), 0;
 }

@@ -17,7 +17,7 @@ int explain(lua_State* L) {  // message -> message
   if (lua_isfunction(L, -1)) lua_pushvalue(L, 1), lua_pushinteger(L, 2), lua_call(L, 2, 1);
   const char* text = lua_tostring(L, -1);
   log("%s", text ? text : "an error without a text");
-  lua_getglobal(L, "__G__TRACKBACK__");
+  pushGlobal(L, "__G__TRACKBACK__");
   // An error in there would come back to this function, again and again.
   if (lua_isfunction(L, -1) && (lua_pushvalue(L, 1), lua_pcall(L, 1, 0, 0))) log("error in __G__TRACKBACK__");
   return lua_settop(L, 1), 1;
@@ -73,6 +73,7 @@ int toAnswer(lua_State* L, int index) {
   return lua_isboolean(L, index) ? lua_toboolean(L, index) : toInt(lua_tonumber(L, index));
 }
 bool insideCall() { return depth > 0; }
+void pushGlobal(lua_State* L, const char* name) { lua_pushstring(L, name), lua_rawget(L, LUA_GLOBALSINDEX); }
 
 // ---- Handler ------------------------------------------------------------------------------------------
 

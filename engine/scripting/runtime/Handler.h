@@ -22,6 +22,7 @@ int callFunction(lua_State* L, int arguments);
 bool tryFunction(lua_State* L, int arguments, int results);  // leaves the results; after an error false, and nothing
 int toAnswer(lua_State* L, int index);                       // a number cut to a whole one, true as 1, else 0
 bool insideCall();                                           // whether a script is running
+void pushGlobal(lua_State* L, const char* name);             // nil if it is not there, also where scripts forbid to ask
 
 template <class... A>
 int callFunction(int id, const A&... arguments) {

@@ -55,6 +55,15 @@ TEST_F(LuaStackTest, ErrorsAreLoggedWithTheirPlaceAndHandedToTheGame) {
   EXPECT_NE("", scripts.takeLog()) << "a text that is no Lua";
 }
 
+TEST_F(LuaStackTest, GamesMayForbidUndefinedGlobals) {
+  scripts.run("setmetatable(_G, {__index = function(_, name) error('undefined ' .. name) end})");
+  scripts.takeLog();
+  EXPECT_FALSE(stack->run("error 'broken'"));
+  EXPECT_EQ(std::string::npos, scripts.takeLog().find("undefined"));
+  EXPECT_EQ(0, stack->executeGlobalFunction("onNothing"));
+  EXPECT_FALSE(scripts.engine->parseConfig(0, ""));
+}
+
 TEST_F(LuaStackTest, PrintIsSilentAndReleasePrintLogsOneLine) {
   scripts.run("print('quiet')");
   EXPECT_EQ("", scripts.takeLog());
