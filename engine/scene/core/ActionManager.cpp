@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/prefetch.h"
 #include "engine/scene/core/Action.h"
 #include "engine/scene/core/Node.h"
 
@@ -145,6 +146,12 @@ void ActionManager::update(float delta) {
   updating = true;
   // Actions may add entries and actions, which moves both lists: nothing is kept across a step but places in them.
   for (std::size_t place = 0; place < entries.size(); ++place) {
+    if (place + 8 < entries.size()) {  // first the list of an entry, and some entries later what stands in it
+      prefetch(entries[place + 8].actions.data(), sizeof(RefPtr<Action>));
+      const Entry& next = entries[place + 4];
+      prefetch(next.target, 320);  // as far as its place, scale and turn
+      if (!next.actions.empty()) prefetch(next.actions.front(), 128);
+    }
     if (!entries[place].target || entries[place].paused) continue;
     stepping = std::ptrdiff_t(place);
     passOver = false;

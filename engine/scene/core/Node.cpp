@@ -4,6 +4,7 @@
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/prefetch.h"
 #include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/foundation/time/Scheduler.h"
@@ -214,12 +215,6 @@ void Node::visit() {
   transformUpdated = true;
 }
 
-// Asks for the memory of a node that is visited soon: with many nodes the wait for it is a third of their visits.
-static void fetch(const Node* node) {
-  for (std::size_t offset = 0; offset < sizeof(Node) + 128; offset += 64)  // and what subclasses add first
-    __builtin_prefetch(reinterpret_cast<const char*>(node) + offset);
-}
-
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible) return;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
@@ -243,7 +238,7 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned paren
   };
   auto visitRest = [&](const ChildList& list, std::ptrdiff_t place) {
     for (; place < list.places(); ++place) {
-      if (place + 4 < list.places()) fetch(list.at(place + 4));
+      if (place + 4 < list.places()) prefetch(list.at(place + 4), sizeof(Node) + 128);  // and what a subclass reads
       if (Node* child = list.at(place)) child->visit(renderer, modelViewTransform, flags);
     }
   };
