@@ -165,7 +165,7 @@ TEST_F(ConsoleTest, ASwipeIsAStraightLine) {
 TEST_F(ConsoleTest, CommandsOfTheGameReplaceOthersAndRunOnTheMainThread) {
   auto thread = std::this_thread::get_id();
   console->addCommand({"version", "", [&](int from, const std::string& arguments) {
-                         EXPECT_EQ(thread, std::this_thread::get_id());
+                         EXPECT_TRUE(thread == std::this_thread::get_id());
                          console->send(from, "[" + arguments + "]");
                        }});
   EXPECT_EQ("[a b]> ", ask("version a b\n"));
