@@ -14,7 +14,10 @@ namespace {
 constexpr float updateInterval = 0.05f;
 int nextAudioId = 0;  // goes on counting when the engine ends, so that an old id never steers a new sound
 
-void report(const char* function, int audioId) { engine::log("%s: audio id = %d", function, audioId); }
+bool report(const char* function, int audioId, const AudioPlayer& player) {
+  engine::log("%s: audio id = %d, error = %x", function, audioId, player.lastError());
+  return false;
+}
 }  // namespace
 
 AudioEngineImpl::AudioEngineImpl() = default;
@@ -136,27 +139,25 @@ void AudioEngineImpl::finish(int audioId) {
 
 void AudioEngineImpl::setVolume(int audioId, float volume) {
   AudioPlayer* player = playerOf(audioId);
-  if (player && !player->setVolume(volume)) report(__PRETTY_FUNCTION__, audioId);
+  if (player && !player->setVolume(volume)) report(__PRETTY_FUNCTION__, audioId, *player);
 }
 void AudioEngineImpl::setLoop(int audioId, bool loop) {
   AudioPlayer* player = playerOf(audioId);
-  if (player && !player->setLoop(loop)) report(__PRETTY_FUNCTION__, audioId);
+  if (player && !player->setLoop(loop)) report(__PRETTY_FUNCTION__, audioId, *player);
 }
 bool AudioEngineImpl::pause(int audioId) {
   AudioPlayer* player = playerOf(audioId);
-  if (player && player->pause()) return true;
-  return report(__PRETTY_FUNCTION__, audioId), false;
+  return player && (player->pause() || report(__PRETTY_FUNCTION__, audioId, *player));
 }
 bool AudioEngineImpl::resume(int audioId) {
   AudioPlayer* player = playerOf(audioId);
-  if (player && player->resume()) return true;
-  return report(__PRETTY_FUNCTION__, audioId), false;
+  return player && (player->resume() || report(__PRETTY_FUNCTION__, audioId, *player));
 }
 bool AudioEngineImpl::stop(int audioId) {
   auto found = players.find(audioId);
   if (found == players.end()) return false;
   const bool stopped = found->second->stop();
-  if (!stopped) report(__PRETTY_FUNCTION__, audioId);
+  if (!stopped) report(__PRETTY_FUNCTION__, audioId, *found->second);
   auto player = std::move(found->second);
   players.erase(found);
   freeSources.push_back(player->source);
@@ -176,8 +177,7 @@ float AudioEngineImpl::getCurrentTime(int audioId) const {
 }
 bool AudioEngineImpl::setCurrentTime(int audioId, float time) {
   AudioPlayer* player = playerOf(audioId);
-  if (player && player->setCurrentTime(time)) return true;
-  return report(__PRETTY_FUNCTION__, audioId), false;
+  return player && (player->setCurrentTime(time) || report(__PRETTY_FUNCTION__, audioId, *player));
 }
 void AudioEngineImpl::setFinishCallback(int audioId, std::function<void(int, const std::string&)> callback) {
   if (AudioPlayer* player = playerOf(audioId)) player->finishCallback = std::move(callback);

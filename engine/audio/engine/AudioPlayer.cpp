@@ -38,7 +38,7 @@ bool AudioPlayer::play2d(std::shared_ptr<AudioCache> sound) {
     alSourcei(source, AL_BUFFER, ALint(cache->bufferId));
     alSourcePlay(source);
   }
-  if (ALenum error = alGetError()) {
+  if (!succeeded()) {
     engine::log("%s:alSourcePlay error code:%x", __PRETTY_FUNCTION__, error);
     return false;
   }
@@ -55,12 +55,17 @@ bool AudioPlayer::isFinished() const {
   return state == AL_STOPPED;
 }
 
+bool AudioPlayer::succeeded() {
+  error = alGetError();
+  return error == AL_NO_ERROR;
+}
+
 bool AudioPlayer::pause() {
   if (stream) return stream->pause(), true;
   Scope scope(context);
   alGetError();
   alSourcePause(source);
-  return alGetError() == AL_NO_ERROR;
+  return succeeded();
 }
 
 bool AudioPlayer::resume() {
@@ -68,7 +73,7 @@ bool AudioPlayer::resume() {
   Scope scope(context);
   alGetError();
   alSourcePlay(source);
-  return alGetError() == AL_NO_ERROR;
+  return succeeded();
 }
 
 bool AudioPlayer::stop() {
@@ -77,7 +82,7 @@ bool AudioPlayer::stop() {
   Scope scope(context);
   alGetError();
   alSourceStop(source);
-  return alGetError() == AL_NO_ERROR;
+  return succeeded();
 }
 
 bool AudioPlayer::setVolume(float value) {
@@ -86,7 +91,7 @@ bool AudioPlayer::setVolume(float value) {
   Scope scope(context);
   alGetError();
   alSourcef(source, AL_GAIN, volume);
-  return alGetError() == AL_NO_ERROR;
+  return succeeded();
 }
 
 bool AudioPlayer::setLoop(bool value) {
@@ -96,16 +101,16 @@ bool AudioPlayer::setLoop(bool value) {
   Scope scope(context);
   alGetError();
   alSourcei(source, AL_LOOPING, loop);
-  return alGetError() == AL_NO_ERROR;
+  return succeeded();
 }
 
 bool AudioPlayer::setCurrentTime(float time) {
-  if (!ready || !(time >= 0) || time >= cache->duration) return false;
+  if (!ready || !(time >= 0) || time >= cache->duration) return error = AL_INVALID_VALUE, false;
   if (stream) return stream->setTime(time);
   Scope scope(context);
   alGetError();
   alSourcef(source, AL_SEC_OFFSET, time);
-  return alGetError() == AL_NO_ERROR;
+  return succeeded();
 }
 
 float AudioPlayer::getCurrentTime() const {

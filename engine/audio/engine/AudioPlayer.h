@@ -31,6 +31,7 @@ class AudioPlayer {
   bool setVolume(float volume);
   bool setLoop(bool loop);
   bool setCurrentTime(float time);
+  ALenum lastError() const { return error; }  // of the last of these that failed
   float getCurrentTime() const;
   float getDuration() const { return ready ? cache->duration : -1; }
 
@@ -38,11 +39,14 @@ class AudioPlayer {
   const ALuint source;
 
  private:
+  bool succeeded();
+
   ALCcontext_struct* context;
   std::shared_ptr<AudioCache> cache;         // null until it plays
   std::unique_ptr<kit::SoundStream> stream;  // of a long sound
   bool ready = false, failed = false, loop;
   float volume;
+  ALenum error = AL_NO_ERROR;
 };
 
 }  // namespace engine::experimental
