@@ -242,9 +242,8 @@ void Director::popScene() {
   if (sceneStack.empty()) return log("Director:popScene: there is no scene");
   cleanupUnlessShown(sceneStack.back());
   sceneStack.popBack();
-  sendCleanupToScene = true;
-  nextScene = sceneStack.empty() ? nullptr : sceneStack.back();
-  if (!nextScene) end();
+  if (sceneStack.empty()) return nextScene = nullptr, end();
+  returnToTop();
 }
 
 void Director::popToSceneStackLevel(int level) {
@@ -255,13 +254,19 @@ void Director::popToSceneStackLevel(int level) {
     cleanupUnlessShown(sceneStack.back());
     sceneStack.popBack();
   }
+  returnToTop();
+}
+
+void Director::returnToTop() {
   sendCleanupToScene = true;
   nextScene = sceneStack.back();
+  if (nextScene == runningScene) nextScene = nullptr;  // what was above it never came on the screen: it just goes on
 }
 
 // For a scene that leaves the stack. One that is on the screen exits when the next one enters, and is cleaned up then.
 void Director::cleanupUnlessShown(Scene* scene) {
-  if (scene != runningScene && !(transition && scene == transition->getInScene())) scene->cleanup();
+  const bool inTransition = transition && (scene == transition->getInScene() || scene == transition->getOutScene());
+  if (scene != runningScene && !inTransition) scene->cleanup();
 }
 
 void Director::setNextScene() {
@@ -272,11 +277,12 @@ void Director::setNextScene() {
     if (next == runningScene) return;
   }
 
-  // The choices of one frame add up: a scene that was popped before another one was pushed is not coming back either.
-  if (!sceneStack.contains(runningScene)) sendCleanupToScene = true;
+  // The choices of one frame add up. A scene that was popped before another one was pushed is not coming back, and one
+  // below a pushed scene that was replaced at once is.
+  sendCleanupToScene = !sceneStack.contains(runningScene);
   auto* starting = dynamic_cast<SceneTransition*>(next.get());
   if (starting) {
-    starting->beginTransition(runningScene, sendCleanupToScene);
+    starting->beginTransition(runningScene);
   } else if (runningScene) {
     runningScene->onExitTransitionDidStart();
     runningScene->onExit();
@@ -291,7 +297,7 @@ void Director::setNextScene() {
 // Whatever comes next, the scene that the transition brought in runs now and has the transition's place on the stack.
 void Director::endTransition() {
   RefPtr<Scene> leaving = runningScene;
-  RefPtr<Scene> inScene = transition->getInScene();
+  RefPtr<Scene> inScene = transition->getInScene(), outScene = transition->getOutScene();
   transition->completeTransition();
   leaving->onExitTransitionDidStart();
   leaving->onExit();
@@ -300,6 +306,7 @@ void Director::endTransition() {
   if (place >= 0) sceneStack.replace(place, inScene);
   runningScene = inScene;
   transition = nullptr;
+  if (outScene && !sceneStack.contains(outScene)) outScene->cleanup();  // it is not coming back
 }
 
 void Director::setNotificationNode(Node* node) { notificationNode = node; }

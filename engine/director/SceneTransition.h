@@ -16,11 +16,11 @@ class SceneTransition {
   virtual ~SceneTransition() = default;
 
   virtual Scene* getInScene() const = 0;
+  virtual Scene* getOutScene() const = 0;  // the director cleans it up when it is not coming back
 
   // Just before the transition enters. `outScene` is the scene that runs now, which may have changed since the
-  // transition was made; null when there is none. With `cleanup` it is not coming back: the transition's cleanup()
-  // cleans it up.
-  virtual void beginTransition(Scene* outScene, bool cleanup) = 0;
+  // transition was made; null when there is none.
+  virtual void beginTransition(Scene* outScene) = 0;
 
   // Gives both scenes their final place, size and visibility, as the end of the animation does. May come a second time.
   virtual void completeTransition() = 0;

@@ -34,7 +34,8 @@ class PlainTransition : public Scene, public SceneTransition {
  public:
   bool initWithScene(Scene* scene) { return inScene = scene, Scene::init(); }
   Scene* getInScene() const override { return inScene; }
-  void beginTransition(Scene* scene, bool cleanup) override { outScene = scene, cleanupOutScene = cleanup; }
+  Scene* getOutScene() const override { return outScene; }
+  void beginTransition(Scene* scene) override { outScene = scene; }
   void completeTransition() override { diary += "complete "; }
   void onEnter() override {
     Scene::onEnter();
@@ -48,18 +49,14 @@ class PlainTransition : public Scene, public SceneTransition {
     outScene->onExit();
     inScene->onEnterTransitionDidFinish();
   }
-  void cleanup() override {
-    Scene::cleanup();
-    if (cleanupOutScene) outScene->cleanup();
-  }
 
  private:
   RefPtr<Scene> inScene, outScene;
-  bool cleanupOutScene = false;
 };
 
 class DirectorTest : public EngineTest {
  protected:
+  DirectorTest() { diary.clear(); }  // the last test's scenes ended after it
   Scene* make(const std::string& name) {
     auto* made = engine::make<Noting<Scene>>();
     made->name = name;
@@ -74,7 +71,6 @@ class DirectorTest : public EngineTest {
     frame();
     EXPECT_EQ("A+ A! ", told());
   }
-  ~DirectorTest() override { diary.clear(); }
 
   RefPtr<Scene> a;
 };
@@ -115,6 +111,18 @@ TEST_F(DirectorTest, ASceneThatIsPoppedBeforeAnotherIsPushedIsCleanedUp) {
   director->pushScene(make("C"));
   frame();
   EXPECT_EQ("B- Bx Bc B~ C+ C! ", told());
+}
+
+TEST_F(DirectorTest, ASceneBelowOnesThatCameAndWentInOneFrameKeepsItsActions) {
+  runA();
+  director->pushScene(make("B"));
+  director->popScene();
+  frame();
+  EXPECT_EQ("Bc B~ ", told()) << "A just goes on";
+  director->pushScene(make("C"));
+  director->replaceScene(make("D"));
+  frame();
+  EXPECT_EQ("Cc A- Ax D+ D! C~ ", told());
 }
 
 TEST_F(DirectorTest, PoppingToALevelCleansUpWhatNeverRan) {
@@ -200,6 +208,17 @@ TEST_F(DirectorTest, AnyOtherChangeFirstEndsTheTransition) {
     a = b = c = nullptr;
     told();
   }
+}
+
+TEST_F(DirectorTest, ASceneThatIsPoppedWhileATransitionLeavesItExitsBeforeItsCleanup) {
+  director->pushScene(make("B"));
+  frame();
+  director->pushScene(transitionTo(make("C")));
+  frame();
+  told();
+  director->popToRootScene();
+  frame();
+  EXPECT_EQ("complete Bx C! Bc B~ C- Cx Cc C~ ", told());
 }
 
 TEST_F(DirectorTest, ATransitionLetsOnlyTheNoticesThroughThatMustNotBeMissed) {

@@ -33,9 +33,8 @@ bool TransitionScene::initWithDuration(float seconds, Scene* scene) {
 
 // ---- Enter and exit ----
 
-void TransitionScene::beginTransition(Scene* running, bool cleanup) {
+void TransitionScene::beginTransition(Scene* running) {
   begun = true;
-  cleanupOutScene = cleanup;
   outScene = running;
   if (running == inScene) {  // it comes back, from an empty window
     running->onExitTransitionDidStart();
@@ -66,7 +65,6 @@ void TransitionScene::onExit() {
 void TransitionScene::cleanup() {
   if (std::exchange(cleaning, true)) return;
   Scene::cleanup();
-  if (cleanupOutScene) outScene->cleanup();
   // Dismissed before it began, with a scene that nobody will see: its actions would retain it for ever.
   if (!begun && !inScene->isRunning()) inScene->cleanup();
   cleaning = false;

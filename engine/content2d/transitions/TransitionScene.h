@@ -22,7 +22,7 @@ class TransitionScene : public Scene, public SceneTransition {
   bool initWithDuration(float duration, Scene* scene);
 
   Scene* getInScene() const override { return inScene; }
-  Scene* getOutScene() const { return outScene; }  // from the start on the one that ran before
+  Scene* getOutScene() const override { return outScene; }  // from the start on the one that ran before
   float getDuration() const { return duration; }
   void finish();  // leaves the rest out; the new scene takes over with the next frame
   void hideOutShowIn();
@@ -36,7 +36,7 @@ class TransitionScene : public Scene, public SceneTransition {
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
   // ---- For the director ----
-  void beginTransition(Scene* running, bool cleanup) override;
+  void beginTransition(Scene* running) override;
   void completeTransition() override;
 
  protected:
@@ -56,8 +56,7 @@ class TransitionScene : public Scene, public SceneTransition {
 
   RefPtr<Node> covering;
   bool begun = false;
-  bool cleaning = false;         // a scene that it shows may hold it
-  bool cleanupOutScene = false;  // it is not coming back
+  bool cleaning = false;  // a scene that it shows may hold it
 };
 
 // Turns to one of two sides.
