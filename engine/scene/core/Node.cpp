@@ -87,7 +87,7 @@ bool Node::attach(ChildList& list, Node* child, int order) {
   bool isNew = !list.contains(child);
   if (isNew) {
     if (child->siblings) child->siblings->getOwner()->giveAway(child);
-    if (child->siblings) return false;  // a handler of its exit has put it elsewhere
+    if (child->siblings || refuses(child)) return false;  // a handler of its exit has put it, or us, elsewhere
     list.add(child);
   }
   list.setUnsorted(true);
@@ -104,8 +104,8 @@ bool Node::attach(ChildList& list, Node* child, int order) {
     scene->addChildToPhysicsWorld(child);
   }
   if (running) {
-    enter(list, child);
-    if (isTransitionFinished && list.contains(child) && !child->isTransitionFinished)
+    enter(child);
+    if (isTransitionFinished && list.contains(child) && child->running && !child->isTransitionFinished)
       child->onEnterTransitionDidFinish();
   }
   // Only the new child needs them: its siblings have them already.
@@ -124,9 +124,10 @@ void Node::detach(ChildList& list, Node* child, bool cleanup) {
   }
   if (attachedBodies) child->removeFromPhysicsWorld();
   if (cleanup && list.contains(child)) child->cleanup();
-  if (!list.contains(child)) return;
+  if (!list.contains(child)) return enter(child);  // where it stands now
   list.remove(child);
   child->setParent(nullptr);
+  if (child->running && !child->leaving) child->onExit();  // a handler has made it enter again
 }
 
 Node* Node::getChildByTag(int tag) const {

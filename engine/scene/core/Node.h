@@ -329,7 +329,8 @@ class Node : public Ref {
   bool cascadeColorEnabled = false;
   bool cascadeOpacityEnabled = false;
   bool isTransitionFinished = false;
-  bool leaving = false;  // handlers hear of its exit: removing it then does not begin another one
+  bool entering = false;  // handlers hear of it, and it does not count as running yet
+  bool leaving = false;   // handlers hear of its exit: removing it then does not begin another one
   int orderOfArrival = 0;
   int scriptType;  // of the script engine: 0 none, 1 Lua
   int updateScriptHandler = 0;
@@ -348,7 +349,7 @@ class Node : public Ref {
   friend class ChildList;
   friend class Scene;
   bool refuses(const Node* child) const;
-  static void enter(const ChildList& list, Node* child);
+  static void enter(Node* child);
   void tellScript(int action);
   bool scriptTakesOver(int action);
   void updateLocalTransform() const;

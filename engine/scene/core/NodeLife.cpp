@@ -34,26 +34,35 @@ bool Node::scriptTakesOver(int action) {
          ScriptEngineManager::sendNodeEventUnlessCalledFromScript(this, action);
 }
 
-void Node::enter(const ChildList& list, Node* child) {
-  if (child->running) return;
+// Only where it belongs to what runs: handlers may have moved it meanwhile, or any node above it.
+void Node::enter(Node* child) {
+  auto belongs = [child] {
+    const Node* above = child->siblings ? child->siblings->getOwner() : nullptr;
+    return above && (above->running || above->entering);
+  };
+  if (child->running || child->entering || !belongs()) return;
   child->onEnter();
-  bool stays = list.contains(child) || (child->parent && child->parent->running);
-  if (child->running && !stays) child->onExit();  // a handler has taken it out meanwhile
+  if (child->running && !belongs()) child->onExit();
 }
 
 void Node::onEnter() {
   RefPtr<Node> self(this);
+  entering = true;
   if (callbacks) call(callbacks->enter);
-  if (scriptTakesOver(NODE_ENTER)) return;
+  if (scriptTakesOver(NODE_ENTER)) {
+    entering = false;
+    return;
+  }
   isTransitionFinished = false;
-  children.walk([this](Node* child) { enter(children, child); });
+  children.walk(enter);
   resume();
+  entering = false;
   running = true;
   auto& all = children.all();
   if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->running; }))
-    children.walk([this](Node* child) { enter(children, child); });  // those that handlers have added meanwhile
+    children.walk(enter);  // those that handlers have added meanwhile
   tellScript(NODE_ENTER);
-  if (ChildList* inner = innerChildren(); inner && running) inner->walk([=](Node* child) { enter(*inner, child); });
+  if (ChildList* inner = innerChildren(); inner && running) inner->walk(enter);
 }
 
 void Node::onEnterTransitionDidFinish() {
@@ -88,7 +97,9 @@ void Node::onExit() {
   pause();
   running = false;
   auto exitIfInside = [](Node* child) {
-    if (child->running) child->onExit();
+    if (!child->running || child->leaving) return;  // one that is leaving already has made its parent leave
+    child->onExit();
+    enter(child);
   };
   children.walk(exitIfInside);
   tellScript(NODE_EXIT);

@@ -1,5 +1,6 @@
 #include "engine/scene/offscreen/Grabber.h"
 
+#include "engine/director/Director.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -19,7 +20,6 @@ Grabber::~Grabber() {
 
 void Grabber::attachTexture(Texture2D* texture) {
   pixels = texture->getContentSizeInPixels();
-  points = texture->getContentSize();
   glBindRenderbuffer(GL_RENDERBUFFER, depthStencil);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8_OES, texture->getPixelsWide(), texture->getPixelsHigh());
   glBindRenderbuffer(GL_RENDERBUFFER, 0);
@@ -33,7 +33,8 @@ void Grabber::attachTexture(Texture2D* texture) {
 }
 
 void Grabber::beginCapture() {
-  target.enter(frameBuffer, {{}, pixels}, points);
+  // A grid is drawn into with a unit of the scene as a pixel of the window, also where the content has more of them.
+  target.enter(frameBuffer, {{}, pixels}, Director::getInstance()->getWinSizeInPixels());
   DrawTarget::clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, {}, 1, 0);
 }
 

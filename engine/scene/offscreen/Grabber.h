@@ -19,7 +19,7 @@ class Grabber : public Ref {
  private:
   unsigned frameBuffer = 0;
   unsigned depthStencil = 0;
-  Size pixels, points;  // of the texture
+  Size pixels;  // of the texture
   DrawTarget target;
 };
 

@@ -231,6 +231,28 @@ TEST_F(NodeTest, ANodeThatLeavesWhileItEntersDoesNotRun) {
   EXPECT_EQ(1, scene->getChildrenCount());  // the default camera
 }
 
+TEST_F(NodeTest, HandlersThatMoveWhatIsAboveThemLeaveNobodyRunningOutside) {
+  Node *dialog = witness("dialog"), *panel = witness("panel"), *button = witness("button");
+  scene->addChild(dialog);
+  panel->addChild(button);
+  RefPtr<Node> kept = dialog;
+  button->setOnEnterCallback([&] { dialog->removeFromParent(); });
+  dialog->addChild(panel);
+  EXPECT_FALSE(dialog->isRunning() || panel->isRunning() || button->isRunning());
+
+  button->setOnEnterCallback(nullptr);
+  scene->addChild(dialog);
+  EXPECT_TRUE(button->isRunning());
+  panel->setOnExitCallback([&] { scene->addChild(panel); });  // it goes on elsewhere
+  dialog->removeChild(panel);
+  EXPECT_TRUE(panel->isRunning() && button->isRunning());
+
+  panel->setOnExitCallback([&] { panel->addChild(dialog); });
+  dialog->addChild(panel);  // which holds it by then
+  EXPECT_EQ("button dialog ", names(panel));
+  EXPECT_EQ("", names(dialog));
+}
+
 // ---- Transforms ----
 
 TEST_F(NodeTest, PlacesItselfByPositionScaleRotationSkewAndAnchor) {

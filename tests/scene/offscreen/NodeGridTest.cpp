@@ -3,7 +3,9 @@
 #include "engine/actions/GridActions.h"
 #include "engine/actions/TileGridEffects.h"
 #include "engine/actions/VertexGridEffects.h"
+#include "engine/director/Director.h"
 #include "engine/scene/core/Scene.h"
+#include "engine/scene/offscreen/ClippingRectangleNode.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/support/EngineTest.h"
 
@@ -53,6 +55,24 @@ TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
   grid->runAction(StopGrid::create());
   frame(), frame();
   EXPECT_COLOR(Color4B::RED, pixel(120, 200));
+}
+
+TEST_F(NodeGridTest, ClipsStandInPlaceInsideAGridAtAnyContentScale) {
+  for (float scale : {1.f, 2.f}) {
+    director->setContentScaleFactor(scale);
+    auto* clip = ClippingRectangleNode::create(Rect(250, 200, 50, 50));
+    clip->addChild(patch({300, 250}, Color3B::WHITE));
+    grid->addChild(clip);
+    grid->runAction(TurnOffTiles::create(100, {8, 8}));
+    frame();
+    EXPECT_COLOR(Color4B::WHITE, pixel(252, 202));
+    EXPECT_COLOR(Color4B::WHITE, pixel(297, 247));
+    EXPECT_COLOR(Color4B::BLACK, pixel(303, 247));
+    EXPECT_COLOR(Color4B::BLACK, pixel(297, 253));
+    clip->removeFromParent();
+    grid->setGrid(nullptr);
+  }
+  director->setContentScaleFactor(1);
 }
 
 TEST_F(NodeGridTest, TheTargetIsDrawnBelowTheChildren) {
