@@ -12,10 +12,10 @@ int depth = 0;  // of calls into scripts that have not returned
 
 int explain(lua_State* L) {  // message -> message
   lua_settop(L, 1);
-  lua_getglobal(L, "debug");
+  pushGlobal(L, "debug");  // a game may have taken it away
   if (lua_istable(L, 2)) lua_getfield(L, 2, "traceback");
   if (lua_isfunction(L, -1)) lua_pushvalue(L, 1), lua_pushinteger(L, 2), lua_call(L, 2, 1);
-  const char* text = lua_tostring(L, -1);
+  const char* text = lua_tostring(L, lua_isstring(L, -1) ? -1 : 1);
   log("%s", text ? text : "an error without a text");
   pushGlobal(L, "__G__TRACKBACK__");
   // An error in there would come back to this function, again and again.

@@ -58,8 +58,8 @@ TEST_F(LuaStackTest, ErrorsAreLoggedWithTheirPlaceAndHandedToTheGame) {
 TEST_F(LuaStackTest, GamesMayForbidUndefinedGlobals) {
   scripts.run("setmetatable(_G, {__index = function(_, name) error('undefined ' .. name) end})");
   scripts.takeLog();
-  EXPECT_FALSE(stack->run("error 'broken'"));
-  EXPECT_EQ(std::string::npos, scripts.takeLog().find("undefined"));
+  EXPECT_FALSE(stack->run("debug = nil error('broken', 0)"));
+  EXPECT_EQ("broken", scripts.takeLog());
   EXPECT_EQ(0, stack->executeGlobalFunction("onNothing"));
   EXPECT_FALSE(scripts.engine->parseConfig(0, ""));
 }
