@@ -94,3 +94,49 @@ TEST_F(ScriptNodes, APositionTakesATableOrTwoNumbers) {
     node:setPosition(5, 6)
     return x, y, node:getPositionX(), node:getPositionY())"));
 }
+
+// As the class libraries of games do it: an object's fields fall back to a class of the game's own.
+TEST_F(ScriptNodes, GamesBuildClassesOnEngineObjects) {
+  run(R"(
+    function extend(object, class)
+      tolua.setpeer(object, setmetatable({}, {__index = class}))
+      return object
+    end
+    Enemy = setmetatable({}, {__index = cc.Node})
+    function Enemy.create(name) return extend(witness(name), Enemy) end
+    function Enemy:setName(name) cc.Node.setName(self, "enemy " .. name) end
+    Boss = setmetatable({}, {__index = Enemy})
+    function Boss:setName(name) Enemy.setName(self, "boss " .. name) end
+
+    engineSetVisible = cc.Node.setVisible
+    function cc.Node:setVisible(visible) self.asked = visible engineSetVisible(self, visible) return self end)");
+  EXPECT_EQ("enemy a enemy boss b false false", run(R"(
+    local a, b = Enemy.create("a"), extend(cc.Sprite:create(), Boss)
+    a:setName("a") b:setName("b")
+    return a:getName(), b:getName(), b:setVisible(false).asked, b:isVisible())"));
+  EXPECT_EQ("true", run("return tolua.getcfunction(cc.Sprite, 'setVisible') == engineSetVisible"));
+}
+
+TEST_F(ScriptNodes, CoroutinesWaitForActions) {
+  run(R"(
+    function wait(node, action)
+      local routine = coroutine.running()
+      node:runAction(cc.Sequence:create(action, cc.CallFunc:create(function()
+        collectgarbage()
+        assert(coroutine.resume(routine))
+      end)))
+      coroutine.yield()
+    end
+    node = witness("node")
+    scene:addChild(node)
+    told()
+    coroutine.wrap(function()
+      wait(node, cc.MoveBy:create(0.1, {x = 10}))
+      heard[#heard + 1] = "moved"
+      wait(node, cc.FadeOut:create(0.1))
+      node:removeFromParent()
+      heard[#heard + 1] = "gone"
+    end)())");
+  frames(8, 0.05);
+  EXPECT_EQ("moved node:exitTransitionStart node:exit node:cleanup gone", run("return told()"));
+}
