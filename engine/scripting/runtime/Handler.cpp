@@ -12,14 +12,20 @@ int depth = 0;  // of calls into scripts that have not returned
 
 int explain(lua_State* L) {  // message -> message
   lua_settop(L, 1);
+  if (lua_isstring(L, 1))
+    lua_pushvalue(L, 1);
+  else
+    lua_pushfstring(L, "an error that is no text but a %s", luaL_typename(L, 1));
   pushGlobal(L, "debug");  // a game may have taken it away
-  if (lua_istable(L, 2)) lua_getfield(L, 2, "traceback");
-  if (lua_isfunction(L, -1)) lua_pushvalue(L, 1), lua_pushinteger(L, 2), lua_call(L, 2, 1);
-  const char* text = lua_tostring(L, lua_isstring(L, -1) ? -1 : 1);
-  log("%s", text ? text : "an error without a text");
+  if (lua_istable(L, 3)) lua_getfield(L, 3, "traceback");
+  if (lua_isfunction(L, -1)) lua_pushvalue(L, 2), lua_pushinteger(L, 2), lua_call(L, 2, 1);
+  log("%s", lua_tostring(L, lua_isstring(L, -1) ? -1 : 2));
   pushGlobal(L, "__G__TRACKBACK__");
   // An error in there would come back to this function, again and again.
-  if (lua_isfunction(L, -1) && (lua_pushvalue(L, 1), lua_pcall(L, 1, 0, 0))) log("error in __G__TRACKBACK__");
+  if (lua_isfunction(L, -1) && (lua_pushvalue(L, 1), lua_pcall(L, 1, 0, 0))) {
+    const char* text = lua_tostring(L, -1);
+    log("error in __G__TRACKBACK__: %s", text ? text : "no text");
+  }
   return lua_settop(L, 1), 1;
 }
 }  // namespace

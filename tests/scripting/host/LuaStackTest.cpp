@@ -51,6 +51,11 @@ TEST_F(LuaStackTest, ErrorsAreLoggedWithTheirPlaceAndHandedToTheGame) {
   EXPECT_NE(log.npos, log.find(":2: broken")) << log;
   EXPECT_NE(log.npos, log.find("stack traceback")) << log;
   EXPECT_NE(log.npos, scripts.run("return seen").find(":2: broken"));
+  EXPECT_FALSE(stack->run("error({code = 3})"));
+  EXPECT_NE(std::string::npos, scripts.takeLog().find("a table\nstack traceback")) << "an error may be any value";
+  scripts.run("function __G__TRACKBACK__() missing() end");
+  EXPECT_FALSE(stack->run("error 'broken'"));
+  EXPECT_NE(std::string::npos, scripts.takeLog().find("__G__TRACKBACK__: test:1: attempt to call global 'missing'"));
   EXPECT_FALSE(stack->run("x ="));
   EXPECT_NE("", scripts.takeLog()) << "a text that is no Lua";
 }
