@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <string>
+#include <thread>
 
 #include "kit/files.h"
 #include "kit/internal.h"
@@ -18,13 +20,14 @@ Screen screen = {{960, 640}, 1};
 SDL_Window* sdl = nullptr;
 
 // The software driver takes and returns its memory for every frame; without this the kernel maps and clears the pages
-// each time. With the driver's own thread GL runs beside the game's next frame; four more draw.
+// each time. With the driver's own thread GL runs beside the game's next frame; the cores that these two leave draw.
 void prepareDriver() {
   mallopt(M_MMAP_THRESHOLD, 1 << 30);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_TOP_PAD, 16 << 20);
   setenv("mesa_glthread", "true", 0);
-  setenv("LP_NUM_THREADS", "4", 0);
+  const int cores = int(std::thread::hardware_concurrency());
+  setenv("LP_NUM_THREADS", std::to_string(std::max(cores - 2, 4)).c_str(), 0);
   setenv("MESA_DEBUG", "silent", 0);  // else it tells about the two on every start
 }
 
