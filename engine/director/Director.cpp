@@ -242,8 +242,9 @@ void Director::popScene() {
   if (sceneStack.empty()) return log("Director:popScene: there is no scene");
   cleanupUnlessShown(sceneStack.back());
   sceneStack.popBack();
-  if (sceneStack.empty()) return nextScene = nullptr, end();
-  returnToTop();
+  sendCleanupToScene = true;
+  nextScene = sceneStack.empty() ? nullptr : sceneStack.back();
+  if (!nextScene) end();
 }
 
 void Director::popToSceneStackLevel(int level) {
@@ -254,13 +255,8 @@ void Director::popToSceneStackLevel(int level) {
     cleanupUnlessShown(sceneStack.back());
     sceneStack.popBack();
   }
-  returnToTop();
-}
-
-void Director::returnToTop() {
   sendCleanupToScene = true;
   nextScene = sceneStack.back();
-  if (nextScene == runningScene) nextScene = nullptr;  // what was above it never came on the screen: it just goes on
 }
 
 // For a scene that leaves the stack. One that is on the screen exits when the next one enters, and is cleaned up then.
@@ -279,7 +275,7 @@ void Director::setNextScene() {
 
   // The choices of one frame add up. A scene that was popped before another one was pushed is not coming back, and one
   // below a pushed scene that was replaced at once is.
-  sendCleanupToScene = !sceneStack.contains(runningScene);
+  if (next != runningScene) sendCleanupToScene = !sceneStack.contains(runningScene);
   auto* starting = dynamic_cast<SceneTransition*>(next.get());
   if (starting) {
     starting->beginTransition(runningScene);

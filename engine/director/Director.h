@@ -142,7 +142,6 @@ class Director : public Ref, public Singleton<Director> {
   using MatrixStack = std::vector<Mat4>;
 
   void calculateDeltaTime();
-  void returnToTop();
   void setNextScene();
   void endTransition();
   void cleanupUnlessShown(Scene* scene);

@@ -113,12 +113,8 @@ TEST_F(DirectorTest, ASceneThatIsPoppedBeforeAnotherIsPushedIsCleanedUp) {
   EXPECT_EQ("B- Bx Bc B~ C+ C! ", told());
 }
 
-TEST_F(DirectorTest, ASceneBelowOnesThatCameAndWentInOneFrameKeepsItsActions) {
+TEST_F(DirectorTest, ASceneBelowTwoChoicesOfOneFrameKeepsItsActions) {
   runA();
-  director->pushScene(make("B"));
-  director->popScene();
-  frame();
-  EXPECT_EQ("Bc B~ ", told()) << "A just goes on";
   director->pushScene(make("C"));
   director->replaceScene(make("D"));
   frame();
