@@ -33,7 +33,9 @@ void GridMesh::finish() {
 
 void GridMesh::blit() {
   if (indices.empty()) return;
+  // In the picture colours are multiplied by their alpha already.
   drawVertices({.program = GLProgramCache::getInstance()->getGLProgram("ShaderPositionTexture"),
+                .blend = &BlendFunc::ALPHA_PREMULTIPLIED,
                 .texture = texture->getName(),
                 .attributes = {{VERTEX_ATTRIB_POSITION, vertices.data()}, {VERTEX_ATTRIB_TEX_COORD, texCoords.data()}},
                 .mode = GL_TRIANGLES,

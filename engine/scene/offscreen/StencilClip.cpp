@@ -19,24 +19,31 @@ constexpr int mostLayers = 8;  // the bits of the stencil buffer
 StencilClip::State current;
 std::vector<StencilClip::State> outer;  // those that open passes have replaced
 
-GLProgram* alphaTest() {
-  return GLProgramCache::getInstance()->getGLProgram("ShaderPositionTextureColorAlphaTest_NoMV");
-}
+// The programs that test the alpha of a texture: for vertices that are in place already, as those of sprites, and for
+// those of batches, which the program has to place.
+const std::string alphaTests[] = {"ShaderPositionTextureColorAlphaTest_NoMV", "ShaderPositionTextureColorAlphaTest"};
+const std::string placing = "ShaderPositionTextureColor";
 
-// Drawn shapes have no texture whose alpha could be tested.
-void testAlphaOf(Node* node, GLProgram* program) {
-  if (!dynamic_cast<DrawNode*>(node)) node->setGLProgram(program);
-  for (Node* child : node->getChildren()) testAlphaOf(child, program);
+void testAlphaOf(Node* node) {
+  GLProgramCache* programs = GLProgramCache::getInstance();
+  const GLProgram* own = node->getGLProgram();
+  bool places = own && (own == programs->getGLProgram(placing) || own == programs->getGLProgram(alphaTests[1]));
+  GLProgram* program = programs->getGLProgram(alphaTests[places]);
+  // Drawn shapes have no texture whose alpha could be tested.
+  if (program && !dynamic_cast<DrawNode*>(node)) node->setGLProgram(program);
+  for (Node* child : node->getChildren()) testAlphaOf(child);
 }
 
 void setAlphaThreshold(float threshold) {
-  GLProgram* program = alphaTest();
-  if (!program) return;
-  static int location;
-  static unsigned linkCount = 0;  // of the program, when its location was asked for
-  if (linkCount != program->getLinkCount()) location = program->getUniformLocation("CC_alpha_value");
-  linkCount = program->getLinkCount();
-  program->setUniformLocationWith1f(location, threshold);
+  static int locations[2];
+  static unsigned linkCounts[2] = {};  // of the programs, when their locations were asked for
+  for (int i = 0; i < 2; ++i) {
+    GLProgram* program = GLProgramCache::getInstance()->getGLProgram(alphaTests[i]);
+    if (!program) continue;
+    if (linkCounts[i] != program->getLinkCount()) locations[i] = program->getUniformLocation("CC_alpha_value");
+    linkCounts[i] = program->getLinkCount();
+    program->setUniformLocationWith1f(locations[i], threshold);
+  }
 }
 
 // No pixel passes the test, which is what writes the stencil.
@@ -128,8 +135,7 @@ void StencilClip::begin(Renderer* renderer, float globalOrder, Node* stencil, co
   stencilGroup.init(GroupCommand::FIRST);
   renderer->addCommand(&stencilGroup);
   renderer->pushGroup(stencilGroup.getQueueId());
-  if (alphaThreshold < 1)
-    if (GLProgram* program = alphaTest()) testAlphaOf(stencil, program);
+  if (alphaThreshold < 1) testAlphaOf(stencil);
   stencil->visit(renderer, transform, flags);
   renderer->popGroup();
 

@@ -5,10 +5,12 @@
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/draw/DrawNode.h"
 #include "engine/scene/layer/LayerColor.h"
+#include "engine/scene/layer/ProgressTimer.h"
 #include "engine/scene/offscreen/ClippingNode.h"
 #include "engine/scene/offscreen/ClippingRectangleNode.h"
 #include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
+#include "engine/scene/sprite/SpriteBatchNode.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -102,6 +104,17 @@ TEST_F(ClippingTest, TheAlphaThresholdOfEachNodeCutsItsOwnStencil) {
   clips[1]->setAlphaThreshold(0.5f);
   clips[0]->setStencil(square(0, 0, 40));  // has no alpha to test
   EXPECT_EQ(seen(10), "xx.....xx.");
+
+  auto* batch = SpriteBatchNode::createWithTexture(texture);
+  auto* timer = ProgressTimer::create(Sprite::createWithTexture(texture));
+  timer->setPercentage(100);
+  batch->addChild(Sprite::createWithTexture(texture));
+  for (const auto& stencil : {RefPtr<Node>(batch), RefPtr<Node>(timer)}) {
+    clips[1]->setStencil(stencil);
+    stencil->setPosition(40, 0);
+    stencil->setScale(20, 50);
+    EXPECT_EQ(seen(10), "xx.....xx.");
+  }
 }
 
 TEST_F(ClippingTest, TheStencilLivesWithItsNode) {

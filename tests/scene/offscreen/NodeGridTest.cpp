@@ -57,6 +57,16 @@ TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
   EXPECT_COLOR(Color4B::RED, pixel(120, 200));
 }
 
+TEST_F(NodeGridTest, ThePictureCoversWhatIsBehindHoweverItsLastNodeIsBlended) {
+  Sprite* light = patch({300, 200}, Color3B::WHITE);
+  light->setBlendFunc(BlendFunc::ADDITIVE);
+  grid->addChild(patch({80, 80}, Color3B::RED));  // over a green one
+  grid->addChild(light);
+  grid->runAction(TurnOffTiles::create(100, {8, 8}));
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(80, 80));
+}
+
 TEST_F(NodeGridTest, ClipsStandInPlaceInsideAGridAtAnyContentScale) {
   for (float scale : {1.f, 2.f}) {
     director->setContentScaleFactor(scale);
