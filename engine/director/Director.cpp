@@ -150,7 +150,7 @@ void Director::drawScene() {
     scheduler->update(deltaTime);
     eventDispatcher->dispatchEvent(&afterUpdateEvent);
   }
-  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  GL::beginFrame();
   if (nextScene) setNextScene();
 
   pushMatrix(MatrixStackType::MODELVIEW);

@@ -59,7 +59,7 @@ void Director::setAlphaBlending(bool on) { GL::blendFunc(GL_ONE, on ? GL_ONE_MIN
 void Director::setDepthTest(bool on) {
   if (!on) return glDisable(GL_DEPTH_TEST);
   glClearDepthf(1);
-  glEnable(GL_DEPTH_TEST);
+  GL::enableTest(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
 }
 

@@ -23,6 +23,8 @@ unsigned enabledAttributes = 0;  // of array object 0
 unsigned boundArray = 0;
 unsigned boundFramebuffer = 0;
 Color4F currentClearColor;  // of a new context
+unsigned framePicture = 0;  // the frame buffer that the frame began with
+bool testsUsed = false;     // of depth or stencil, ever: they may stay enabled from frame to frame
 
 struct ArrayFunctions {
   PFNGLGENVERTEXARRAYSOESPROC gen = PFNGLGENVERTEXARRAYSOESPROC(kit::glFunction("glGenVertexArraysOES"));
@@ -101,6 +103,26 @@ void clearColor(const Color4F& color) {
 
 const Color4F& getClearColor() { return currentClearColor; }
 
+void beginFrame() {
+  framePicture = boundFramebuffer;
+  glClear(GL_COLOR_BUFFER_BIT | (testsUsed ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
+}
+
+void enableTest(unsigned test) {
+  if (!testsUsed && (test == GL_DEPTH_TEST || test == GL_STENCIL_TEST)) {
+    testsUsed = true;
+    // This frame began without.
+    const unsigned bound = boundFramebuffer;
+    const bool scissor = glIsEnabled(GL_SCISSOR_TEST);
+    bindFramebuffer(framePicture);
+    if (scissor) glDisable(GL_SCISSOR_TEST);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if (scissor) glEnable(GL_SCISSOR_TEST);
+    bindFramebuffer(bound);
+  }
+  glEnable(test);
+}
+
 unsigned createVAO() {
   unsigned array = 0;
   if (Configuration::getInstance()->supportsVertexArrayObject() && arrays().gen) arrays().gen(1, &array);
@@ -140,6 +162,7 @@ void invalidateStateCache() {
   glGetIntegerv(GL_MAX_VERTEX_ATTRIBS, &attributes);
   for (int i = 0; i < attributes; ++i) glDisableVertexAttribArray(i);
   enabledAttributes = 0;
+  testsUsed = glIsEnabled(GL_DEPTH_TEST) || glIsEnabled(GL_STENCIL_TEST);
   forgetMaterial();
 }
 

@@ -27,6 +27,11 @@ void deleteFramebuffer(unsigned frameBuffer);  // the screen is bound when this 
 void clearColor(const Color4F& color);
 const Color4F& getClearColor();
 
+// Clears the picture that is bound. Its depth and stencil take a tenth of a small frame, and nothing writes them
+// without a test: they are cleared from the first one on.
+void beginFrame();
+void enableTest(unsigned test);  // in place of glEnable for GL_DEPTH_TEST and GL_STENCIL_TEST
+
 // Array objects; without support for them createVAO gives 0 and the others do nothing.
 unsigned createVAO();
 void bindVAO(unsigned array);

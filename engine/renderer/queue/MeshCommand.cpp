@@ -121,7 +121,7 @@ void MeshCommand::drawInBatch() {
   }
   if (switchedOn.face != cullFace) glCullFace(switchedOn.face = cullFace);
   if (depthTestEnabled && !switchedOn.depthTest) {
-    glEnable(GL_DEPTH_TEST);
+    GL::enableTest(GL_DEPTH_TEST);
     switchedOn.depthTest = true;
   }
 

@@ -88,7 +88,7 @@ void Renderer::render() {
   draw(RenderFrame::ROOT);
   flush();
   if (!drawing->queues[RenderFrame::TRANSPARENT].empty()) {
-    glEnable(GL_DEPTH_TEST);
+    GL::enableTest(GL_DEPTH_TEST);
     draw(RenderFrame::TRANSPARENT);
     flush();
     glDisable(GL_DEPTH_TEST);

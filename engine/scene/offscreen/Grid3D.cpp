@@ -1,6 +1,7 @@
 #include "engine/scene/offscreen/Grid3D.h"
 
 #include "engine/foundation/base/make.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 
 namespace engine {
@@ -40,7 +41,7 @@ Vec3 Grid3D::getOriginalVertex(const Vec2& position) const {
 }
 
 void Grid3D::beforeBlit() {
-  if (needDepthTest) glEnable(GL_DEPTH_TEST);
+  if (needDepthTest) GL::enableTest(GL_DEPTH_TEST);
 }
 
 void Grid3D::afterBlit() {

@@ -6,6 +6,7 @@
 #include "engine/director/Director.h"
 #include "engine/renderer/gl/GLProgram.h"
 #include "engine/renderer/gl/GLProgramCache.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/drawVertices.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/draw/DrawNode.h"
@@ -107,7 +108,7 @@ void closeLayer() {
 }  // namespace
 
 StencilClip::State StencilClip::replaceState(const State& state) {
-  if (state.enabled != current.enabled) (state.enabled ? glEnable : glDisable)(GL_STENCIL_TEST);
+  if (state.enabled != current.enabled) (state.enabled ? GL::enableTest : glDisable)(GL_STENCIL_TEST);
   glStencilMask(state.writeMask);
   glStencilFunc(state.function, state.reference, state.valueMask);
   glStencilOp(state.failOperation, GL_KEEP, GL_KEEP);

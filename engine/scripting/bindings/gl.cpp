@@ -293,7 +293,7 @@ constexpr Row functions[] = {
     },
          none>("drawElements")
         .says("glDrawElements"),
-    MATERIAL("enable", glEnable),
+    told<&Then<&GL::enableTest, GL::forgetMaterial>::call>("enable").says("glEnable"),
     told<[](unsigned index) { vertices().enable(index, true); }>("enableVertexAttribArray")
         .says("glEnableVertexAttribArray"),
     SAME("finish", glFinish),

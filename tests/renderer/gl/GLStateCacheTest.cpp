@@ -1,6 +1,9 @@
 #include "engine/renderer/gl/GLStateCache.h"
 
+#include "engine/director/Director.h"
 #include "engine/renderer/gl/gl.h"
+#include "engine/scene/core/Scene.h"
+#include "engine/scene/layer/LayerColor.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -49,6 +52,21 @@ TEST_F(EngineTest, AttributesAreEnabledAsTheFlagsSay) {
   GL::enableVertexAttribs(1u << 15 | 2);
   EXPECT_TRUE(isEnabled(1) && isEnabled(15));
   EXPECT_FALSE(isEnabled(0) || isEnabled(2));
+}
+
+TEST_F(EngineTest, TheFirstDepthTestOfAGameFindsAClearedPicture) {
+  struct Deep : Node {
+    void draw(Renderer*, const Mat4&, unsigned) override { Director::getInstance()->setDepthTest(true); }
+    using Node::draw;
+  };
+  glClearDepthf(0);  // left by an earlier game: nothing would pass
+  glClear(GL_DEPTH_BUFFER_BIT);
+  glClearDepthf(1);
+  scene->addChild(LayerColor::create({255, 0, 0, 255}));
+  frame();
+  scene->addChild(RefPtr<Node>::adopt(new Deep));
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(240, 160));
 }
 
 TEST_F(EngineTest, InvalidatingPutsGLBackWhateverForeignCodeDid) {
