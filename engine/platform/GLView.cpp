@@ -36,6 +36,8 @@ void GLView::setFrameSize(float width, float height) { frameSize = designSize = 
 
 void GLView::resizeFrame(float width, float height) {
   frameSize = {width, height};
+  // Where the game has chosen nothing, bars fill the rest: a stretched picture looks broken.
+  if (policy == ResolutionPolicy::UNKNOWN) policy = ResolutionPolicy::SHOW_ALL;
   applyResolutionPolicy();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/foundation/events/EventListenerTouchAllAtOnce.h"
 #include "engine/foundation/events/EventTouch.h"
 #include "engine/foundation/events/Touch.h"
+#include "engine/platform/GLViewImpl.h"
 #include "engine/renderer/gl/gl.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"
@@ -85,6 +86,14 @@ TEST_F(GLViewTest, AResizedWindowKeepsTheDesignAndItsPolicy) {
   TouchLog log;
   touchBegan(10, 300);
   EXPECT_EQ(log.take(), "began 0(10,300)");
+}
+
+TEST_F(GLViewTest, AWindowThatIsResizedBeforeAPolicyIsChosenShowsTheWholePictureInItsShape) {
+  view = GLViewImpl::createWithRect("plain", {0, 0, 480, 320});
+  director->setOpenGLView(view);
+  kit::drive::setScreen({480, 640});
+  frame();
+  expectNear({0, 160, 480, 320}, view->getViewPortRect());
 }
 
 TEST_F(GLViewTest, ATurnedScreenWithTwoPixelsAPointIsDrawnToItsEdges) {
