@@ -240,14 +240,14 @@ void TMXMapInfo::readData(const Attributes& attributes) {
   currentString.clear();
   layerAttribs = PLAIN;
   if (encoding.empty()) return;
-  if (encoding != "base64") return refuseData("the encoding " + encoding + " is unknown");
+  if (encoding != "base64") return refuseData("the encoding " + encoding + " is not read; save the map with base64 or XML");
   layerAttribs = BASE64;
   if (packing == "gzip")
     layerAttribs |= GZIP;
   else if (packing == "zlib")
     layerAttribs |= ZLIB;
   else if (!packing.empty())
-    return refuseData("the base64 compression " + packing + " is unknown");
+    return refuseData("the compression " + packing + " is not read; save the map with zlib or gzip");
   storingCharacters = true;
 }
 

@@ -137,10 +137,14 @@ Rect TileGrid::textureRect(std::uint32_t gid) const {
 void TileGrid::writeQuad(std::uint32_t gid, const Vec2& cell, const Color4B& color, PositionColorTexQuad* quad) const {
   const Rect rect = tileSet->getRectForGID(gid);
   const Size& image = tileSet->imageSize;
-  quad->topLeft.texCoords = {rect.getMinX() / image.width, rect.getMinY() / image.height};
-  quad->topRight.texCoords = {rect.getMaxX() / image.width, rect.getMinY() / image.height};
-  quad->bottomLeft.texCoords = {rect.getMinX() / image.width, rect.getMaxY() / image.height};
-  quad->bottomRight.texCoords = {rect.getMaxX() / image.width, rect.getMaxY() / image.height};
+  // A pixel right on a tile's edge, as half a point of scrolling gives, must not fetch what lies beside the tile.
+  constexpr float INSET = 1.0f / 64;
+  const float texLeft = (rect.getMinX() + INSET) / image.width, texRight = (rect.getMaxX() - INSET) / image.width;
+  const float texTop = (rect.getMinY() + INSET) / image.height, texBottom = (rect.getMaxY() - INSET) / image.height;
+  quad->topLeft.texCoords = {texLeft, texTop};
+  quad->topRight.texCoords = {texRight, texTop};
+  quad->bottomLeft.texCoords = {texLeft, texBottom};
+  quad->bottomRight.texCoords = {texRight, texBottom};
 
   const bool diagonal = gid & TMXTileFlag::FlipDiagonal;
   const Size size = tileSet->tileSize / pixelsPerPoint();

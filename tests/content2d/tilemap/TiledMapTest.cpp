@@ -80,6 +80,20 @@ TYPED_TEST(TiledMapTest, EachTileOfEachOrientationStandsInItsPlace) {
   }
 }
 
+TYPED_TEST(TiledMapTest, WhatLiesBesideATileInThePictureNeverShows) {
+  std::string tiles;
+  for (int i = 0; i < 40; ++i) tiles += "<tile gid='2'/>";
+  auto* layer = this->layer(40, 1, tiles);
+  for (int step = 0; step < 64; ++step) {
+    layer->setPosition(-0.5f * float(step), 0);
+    this->frame();
+    for (float x = 0.5f; x < 480; ++x) {
+      const Color4B seen = this->pixel(x, 10);
+      ASSERT_TRUE(seen.g > seen.r && seen.g > seen.b) << "at " << x << " after " << step << " steps";  // green or dark
+    }
+  }
+}
+
 TYPED_TEST(TiledMapTest, TilesAndTheirSpritesTurnAlike) {
   auto* layer = this->layer(8, 1, "");
   struct Case {
