@@ -2,11 +2,13 @@
 
 namespace kit {
 namespace {
+
 using Methods = std::map<std::string, ClassMethod>;
 std::map<std::string, Methods>& classes() {
   static std::map<std::string, Methods> all;
   return all;
 }
+
 }  // namespace
 
 void addClassMethod(const std::string& className, const std::string& selector, ClassMethod method) {

@@ -8,8 +8,10 @@
 namespace kit {
 
 namespace {
+
 std::atomic<bool> held = false;
 std::atomic<double> heldSeconds = 0;
+
 }  // namespace
 
 double monotonicSeconds() {

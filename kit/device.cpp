@@ -8,6 +8,7 @@
 namespace kit {
 
 namespace {
+
 bool pad = false;
 std::optional<Orientation> turned;  // counts while it suits the screen's sides
 bool isLandscape(Orientation orientation) { return orientation >= Orientation::LandscapeRight; }
@@ -24,6 +25,7 @@ constexpr struct {
     {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape}, {SDLK_MENU, Key::Menu}, {SDLK_APPLICATION, Key::Menu},
     {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},    {SDLK_UP, Key::Up},     {SDLK_DOWN, Key::Down},
 };
+
 }  // namespace
 
 std::vector<std::string> languages() {

@@ -7,6 +7,7 @@
 
 namespace kit {
 namespace {
+
 constexpr int highestRate = 768'000;  // a tenth of a second is a block of memory
 }
 

@@ -12,6 +12,7 @@
 
 namespace kit {
 namespace {
+
 constexpr int workPerSecond = 20;
 
 // Without a sound card the sound libraries complain at length, though nothing is wrong.
@@ -98,7 +99,7 @@ void AudioOutput::silence(Silence reason, bool on) {
     alcDeviceResumeSOFT(device);
 }
 
-// ---- Work in step with the sound ------------------------------------------------------------------------
+// ---- Work in step with the sound ----
 
 AudioOutput::Work AudioOutput::addWork(std::function<void()> work) {
   std::lock_guard guard(workLock);
@@ -136,7 +137,7 @@ void AudioOutput::pace() {
   }
 }
 
-// ---- For tests --------------------------------------------------------------------------------------------
+// ---- For tests ----
 
 void AudioOutput::useLoopback(int rate) {
   std::lock_guard guard(openLock);
@@ -154,7 +155,7 @@ std::vector<std::int16_t> AudioOutput::render(double seconds) {
   return heard;
 }
 
-// ---- The session --------------------------------------------------------------------------------------------
+// ---- The session ----
 
 AudioSession& AudioSession::shared() {
   static auto& session = *new AudioSession;  // as the output

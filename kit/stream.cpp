@@ -173,7 +173,7 @@ void SoundStream::refill() {
   }
 }
 
-// ---- Music ------------------------------------------------------------------------------------------------
+// ---- Music ----
 
 std::unique_ptr<MusicPlayer> MusicPlayer::open(const std::string& path) {
   auto& output = AudioOutput::shared();

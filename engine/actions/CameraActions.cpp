@@ -4,14 +4,10 @@
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/foundation/math/Mat4.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {
-
-namespace {
-constexpr float pi = 3.1415927f;
-constexpr float toRadians = 0.017453292f, toDegrees = 57.29578f;
-}  // namespace
 
 // ---- ActionCamera ----
 
@@ -70,14 +66,14 @@ void OrbitCamera::startWithTarget(Node* node) {
   float eyeRadius, zenith, azimuth;
   sphericalRadius(&eyeRadius, &zenith, &azimuth);
   if (std::isnan(radius)) radius = eyeRadius;
-  if (std::isnan(angleZ)) angleZ = zenith * toDegrees;
-  if (std::isnan(angleX)) angleX = azimuth * toDegrees;
+  if (std::isnan(angleZ)) angleZ = zenith * degreesPerRadian;
+  if (std::isnan(angleX)) angleX = azimuth * degreesPerRadian;
 }
 
 void OrbitCamera::update(float time) {
   float distance = (radius + deltaRadius * time) * FLT_EPSILON;
-  float zenith = angleZ * toRadians + deltaAngleZ * toRadians * time;
-  float azimuth = angleX * toRadians + deltaAngleX * toRadians * time;
+  float zenith = angleZ * radiansPerDegree + deltaAngleZ * radiansPerDegree * time;
+  float azimuth = angleX * radiansPerDegree + deltaAngleX * radiansPerDegree * time;
   eye = center +
         Vec3(std::sin(zenith) * std::cos(azimuth), std::sin(zenith) * std::sin(azimuth), std::cos(zenith)) * distance;
   updateTransform();

@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/base/make.h"
 #include "engine/scene/core/ActionInterval.h"
 
 namespace engine {
@@ -52,7 +53,7 @@ class Created : public Base {
     auto fields = Door::open(*action);
     fields = std::tie(values...);
     bool complete = std::apply([](auto&... field) { return (present(field) && ...); }, fields);
-    if (complete && Door::complete(*action)) return static_cast<Self*>(action->autorelease());
+    if (complete && Door::complete(*action)) return autoreleased(action);
     action->release();
     return nullptr;
   }

@@ -4,6 +4,7 @@
 #pragma once
 #include "engine/actions/Created.h"
 #include "engine/foundation/math/Geometry.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/scene/core/ActionInstant.h"
 #include "engine/scene/offscreen/Grid3D.h"
 #include "engine/scene/offscreen/TiledGrid3D.h"
@@ -57,6 +58,8 @@ class TiledGrid3DAction : public GridAction {
   GridBase* getGrid() const override { return TiledGrid3D::create(gridSize); }
   TileQuad getOriginalTile(const Vec2& position) const;
   void setTile(const Vec2& position, const TileQuad& tile);
+  void turnOnTile(const Vec2& position) { setTile(position, getOriginalTile(position)); }
+  void turnOffTile(const Vec2& position) { setTile(position, {}); }
 
  protected:
   bool accepts(GridBase* grid) const override { return checked<TiledGrid3D>(grid); }
@@ -89,7 +92,7 @@ class Swinging : public Base {
 
  protected:
   float reach() const { return amplitude * amplitudeRate; }
-  float phase(float time) const { return 2 * 3.1415927f * float(waves) * time; }
+  float phase(float time) const { return 2 * pi * float(waves) * time; }
   unsigned waves = 0;
   float amplitude = 0;
 

@@ -6,12 +6,11 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/math/angles.h"
 
 namespace engine {
 
 namespace {
-
-constexpr float pi = 3.1415927f;
 
 template <class Change>
 void eachCorner(TileQuad& tile, Change change) {
@@ -87,8 +86,6 @@ void ShuffleTiles::update(float time) {
 TurnOffTiles* TurnOffTiles::create(float duration, const Size& gridSize, unsigned seed) {
   return with(duration, gridSize, int(seed));
 }
-void TurnOffTiles::turnOnTile(const Vec2& position) { setTile(position, getOriginalTile(position)); }
-void TurnOffTiles::turnOffTile(const Vec2& position) { setTile(position, {}); }
 
 void TurnOffTiles::update(float time) {
   std::size_t off = toUint(time * float(order.size()));
@@ -103,8 +100,6 @@ void TurnOffTiles::update(float time) {
 // ---- Tiles that shrink away ----
 
 FadeOutTRTiles* FadeOutTRTiles::create(float duration, const Size& gridSize) { return with(duration, gridSize); }
-void FadeOutTRTiles::turnOnTile(const Vec2& position) { setTile(position, getOriginalTile(position)); }
-void FadeOutTRTiles::turnOffTile(const Vec2& position) { setTile(position, {}); }
 
 float FadeOutTRTiles::testFunc(const Size& position, float time) const {
   float front = (gridSize.width + gridSize.height) * time;

@@ -32,9 +32,9 @@ class ShatteredTiles3D : public Created<ShatteredTiles3D, ShakyTiles3D> {
   bool once = false;
 };
 
-// ---- Tiles in random order. A seed other than -1 gives the same order each time, and restarts the C library's random
-// numbers. ----
+// ---- Tiles in random order ----
 
+// A seed other than -1 gives the same order each time, and restarts the C library's random numbers.
 class RandomTilesAction : public TiledGrid3DAction {
  public:
   void startWithTarget(Node* node) override;
@@ -59,8 +59,6 @@ class ShuffleTiles : public Created<ShuffleTiles, RandomTilesAction> {
 class TurnOffTiles : public Created<TurnOffTiles, RandomTilesAction> {
  public:
   static TurnOffTiles* create(float duration, const Size& gridSize, unsigned seed = 0);
-  void turnOnTile(const Vec2& position);
-  void turnOffTile(const Vec2& position);
   void update(float time) override;
 
  protected:
@@ -72,8 +70,6 @@ class TurnOffTiles : public Created<TurnOffTiles, RandomTilesAction> {
 class FadeOutTRTiles : public Created<FadeOutTRTiles, TiledGrid3DAction> {
  public:
   static FadeOutTRTiles* create(float duration, const Size& gridSize);
-  void turnOnTile(const Vec2& position);
-  void turnOffTile(const Vec2& position);
   virtual float testFunc(const Size& position, float time) const;  // 0: gone, below 1: shrinking, 1 and above: whole
   virtual void transformTile(const Vec2& position, float distance);
   void update(float time) override;

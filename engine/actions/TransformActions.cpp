@@ -8,9 +8,6 @@ namespace engine {
 
 namespace {
 
-// The remainder with the sign of the angle.
-float withinTurn(float angle, float turn) { return std::fmod(angle, turn); }
-
 // The way from one angle to another, corrected by one full turn when that is shorter.
 float shorterWay(float from, float to) {
   float way = to - from;
@@ -109,7 +106,7 @@ RotateTo* RotateTo::create(float duration, float x, float y) { return with(durat
 RotateTo* RotateTo::create(float duration, const Vec3& angles) { return with(duration, angles, true); }
 void RotateTo::startWithTarget(Node* node) {
   RotateAction::startWithTarget(node);
-  start = {withinTurn(start.x, 360), withinTurn(start.y, 360), withinTurn(start.z, 360)};
+  start = {std::fmod(start.x, 360.0f), std::fmod(start.y, 360.0f), std::fmod(start.z, 360.0f)};
   amount = {shorterWay(start.x, end.x), shorterWay(start.y, end.y), shorterWay(start.z, end.z)};
 }
 
@@ -124,7 +121,7 @@ SkewTo* SkewTo::create(float duration, float skewX, float skewY) { return with(d
 void SkewTo::startWithTarget(Node* node) {
   ActionInterval::startWithTarget(node);
   if (!node) return;
-  start = {withinTurn(node->getSkewX(), 180), withinTurn(node->getSkewY(), 360)};
+  start = {std::fmod(node->getSkewX(), 180.0f), std::fmod(node->getSkewY(), 360.0f)};
   delta = {shorterWay(start.x, end.x), shorterWay(start.y, end.y)};
 }
 void SkewTo::update(float time) {

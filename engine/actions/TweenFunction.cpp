@@ -1,11 +1,12 @@
 #include "engine/actions/TweenFunction.h"
 
 #include <cmath>
+#include "engine/foundation/math/angles.h"
 
 namespace engine::TweenFunction {
 
 namespace {
-constexpr float pi = 3.1415927f, halfPi = 1.5707964f;
+
 constexpr float overshoot = 1.70158f, overshootInOut = 2.5949094f;
 constexpr float defaultPeriod = 0.3f;
 constexpr float zeroPeriod = 0.45000002f;  // an elastic curve without a period
@@ -15,6 +16,7 @@ float cube(float x) { return x * x * x; }
 float fourth(float x) { return x * x * x * x; }
 float fifth(float x) { return x * x * x * x * x; }
 bool isEnd(float time) { return time == 0 || time == 1; }
+
 }  // namespace
 
 float tweenTo(float time, TweenType type, const float* easingParams) {
@@ -41,8 +43,8 @@ float tweenTo(float time, TweenType type, const float* easingParams) {
 
 float linear(float time) { return time; }
 
-float sineEaseIn(float time) { return 1 - std::cos(time * halfPi); }
-float sineEaseOut(float time) { return std::sin(time * halfPi); }
+float sineEaseIn(float time) { return 1 - std::cos(time * pi / 2); }
+float sineEaseOut(float time) { return std::sin(time * pi / 2); }
 float sineEaseInOut(float time) { return -0.5f * (std::cos(pi * time) - 1); }
 
 float quadEaseIn(float time) { return square(time); }

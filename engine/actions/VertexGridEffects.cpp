@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include "engine/foundation/math/angles.h"
 
 namespace engine {
 
 namespace {
-constexpr float pi = 3.1415927f, halfPi = 1.5707964f;
+
 Vec2 flat(const Vec3& vertex) { return {vertex.x, vertex.y}; }
+
 }  // namespace
 
 // ---- Waves3D ----
@@ -129,7 +131,7 @@ Twirl* Twirl::create(float duration, const Size& gridSize, const Vec2& position,
 }
 
 void Twirl::update(float time) {
-  float swing = std::cos(halfPi + phase(time)) * 0.1f * reach();
+  float swing = std::cos(pi / 2 + phase(time)) * 0.1f * reach();
   eachVertex([&](Vec3& v, int i, int j) {
     float angle = Vec2(float(i) - gridSize.width / 2, float(j) - gridSize.height / 2).length() * swing;
     Vec2 way = flat(v) - position;
@@ -152,7 +154,7 @@ GridBase* PageTurn3D::getGrid() const {
 void PageTurn3D::update(float time) {
   float late = std::max(0.0f, time - 0.25f);
   float apex = -100 - 500 * late * late;
-  float opening = halfPi - halfPi * std::sqrt(std::max(0.0f, time));
+  float opening = pi / 2 - pi / 2 * std::sqrt(std::max(0.0f, time));
   float sine = std::sin(opening), cosine = std::cos(opening);
   eachVertex([&](Vec3& v, int, int) {
     float radius = std::hypot(v.x, v.y - apex);

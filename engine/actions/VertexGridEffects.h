@@ -1,5 +1,4 @@
-// Grid effects that move the shared corners of a grid: waves, lenses, flips and a page that turns. Positions are in
-// pixels.
+// Grid effects that move the shared corners of a grid: waves, lenses, flips, a turning page. Positions are in pixels.
 #pragma once
 #include "engine/actions/GridActions.h"
 

@@ -4,6 +4,7 @@
 
 namespace engine::experimental {
 namespace {
+
 constexpr std::size_t mostThreads = 6;
 }
 

@@ -107,16 +107,9 @@ void Statistics::draw(Director& director) {
     if (!quad) return;
     for (int place = 0; line[place]; ++place) {
       if (line[place] == ' ') continue;
-      float left = corner.x + float(place * cellWidth) * scale, right = left + cellWidth * scale;
-      float bottom = corner.y, top = bottom + cellHeight * scale;
-      int cell = line[place] - firstCharacter;
-      float u = float(cell * cellWidth) / sheetWidth, v = float(cellHeight) / sheetHeight;
-      float width = float(cellWidth) / sheetWidth;
-      quad->topLeft = {{left, top, 0}, Color4B::WHITE, {u, 0}};
-      quad->bottomLeft = {{left, bottom, 0}, Color4B::WHITE, {u, v}};
-      quad->topRight = {{right, top, 0}, Color4B::WHITE, {u + width, 0}};
-      quad->bottomRight = {{right, bottom, 0}, Color4B::WHITE, {u + width, v}};
-      ++quad;
+      Rect cell(float((line[place] - firstCharacter) * cellWidth), 0, cellWidth, cellHeight);
+      Vec2 offset(float(place * cellWidth) * scale, 0);
+      *quad++ = cellQuad({corner + offset, cell.size * scale}, cell, {sheetWidth, sheetHeight}, Color4B::WHITE);
     }
     corner.y += lineHeight;
   }

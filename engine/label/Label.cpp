@@ -4,8 +4,8 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/math/Vertex.h"
 #include "engine/foundation/text/StringUtils.h"
-#include "engine/label/cellQuad.h"
 #include "engine/label/fonts/FontAtlas.h"
 #include "engine/label/fonts/FontAtlasCache.h"
 #include "engine/platform/files/FileUtils.h"
@@ -216,7 +216,7 @@ FontDefinition Label::getFontDefinition() const {
   definition.fontSize = toInt(systemFontSize);
   definition.fontAlignmentH = hAlignment;
   definition.fontAlignmentV = vAlignment;
-  definition.fontDimensions = labelDimensions;
+  definition.fontDimensions = getDimensions();
   definition.fontFillColor = Color3B(textColor);
   definition.shadowEnabled = shadowEnabled;
   definition.shadowOffset = shadowOffset / Director::getInstance()->getContentScaleFactor();
@@ -247,7 +247,6 @@ void Label::setDimensions(unsigned width, unsigned height) {
   if (labelWidth == width && labelHeight == height) return;
   labelWidth = maxLineWidth = width;
   labelHeight = height;
-  labelDimensions = {float(width), float(height)};
   contentDirty = true;
 }
 

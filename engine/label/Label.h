@@ -73,7 +73,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
 
   // ---- Layout: whole points; 0 is no limit ----
   void setDimensions(unsigned width, unsigned height);  // a box; lines wrap at its width
-  const Size& getDimensions() const { return labelDimensions; }
+  Size getDimensions() const { return {float(labelWidth), float(labelHeight)}; }
   void setWidth(unsigned width) { setDimensions(width, labelHeight); }
   unsigned getWidth() const { return labelWidth; }
   void setHeight(unsigned height) { setDimensions(labelWidth, height); }
@@ -158,7 +158,6 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   std::u16string currentUTF16String;  // with the breaks of wrapping
   bool contentDirty = true;
   unsigned labelWidth = 0, labelHeight = 0;
-  Size labelDimensions;  // both of them
   unsigned maxLineWidth = 0;
   TextHAlignment hAlignment = TextHAlignment::LEFT;
   TextVAlignment vAlignment = TextVAlignment::TOP;

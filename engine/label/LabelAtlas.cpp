@@ -2,8 +2,8 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/math/Vertex.h"
 #include "engine/foundation/text/StringUtils.h"
-#include "engine/label/cellQuad.h"
 #include "engine/label/fonts/FontCharMap.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureAtlas.h"
@@ -69,8 +69,7 @@ void LabelAtlas::updateAtlasValues() {
   }
 }
 
-// The node's own colour may be multiplied by an opacity that has changed since, so this begins with the one that was
-// set.
+// Begins with the colour that was set: the node's own may be multiplied by an opacity that has changed since.
 Color4B LabelAtlas::quadColor() const {
   Color3B above = parent && parent->isCascadeColorEnabled() ? parent->getDisplayedColor() : Color3B::WHITE;
   auto channel = [this](int own, int parents) {

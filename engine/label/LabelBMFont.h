@@ -24,8 +24,8 @@ class LabelBMFont : public Node, public LabelProtocol, public BlendProtocol {
 
   void setString(const std::string& text) override;
   const std::string& getString() const override;
-  void setFntFile(const std::string& fontFile,
-                  const Vec2& imageOffset = Vec2());  // changes nothing when it can't be used
+  // Changes nothing when the font can't be used.
+  void setFntFile(const std::string& fontFile, const Vec2& imageOffset = Vec2());
   const std::string& getFntFile() const { return fntFile; }
   virtual void setAlignment(TextHAlignment alignment);
   virtual void setWidth(float width);  // where lines wrap

@@ -158,10 +158,7 @@ void Label::setOpacityModifyRGB(bool modify) {
 }
 
 void Label::updateColor() {
-  auto dimmed = [this](std::uint8_t value) {
-    return opacityModifyRGB ? std::uint8_t(value * displayedOpacity / 255) : value;
-  };
-  Color4B color(dimmed(displayedColor.r), dimmed(displayedColor.g), dimmed(displayedColor.b), displayedOpacity);
+  Color4B color = vertexColor();
   for (TextureAtlas* page : pages) {
     PositionColorTexQuad* quad = page->getQuads();
     for (auto* end = quad + page->getTotalQuads(); quad != end; ++quad)

@@ -79,7 +79,7 @@ void LabelTTF::setDimensions(const Size& dimensions) {
   label->setDimensions(toUint(dimensions.width), toUint(dimensions.height));
   contentDirty = true;
 }
-const Size& LabelTTF::getDimensions() const { return label->getDimensions(); }
+Size LabelTTF::getDimensions() const { return label->getDimensions(); }
 
 void LabelTTF::setHorizontalAlignment(TextHAlignment alignment) {
   label->setHorizontalAlignment(alignment);

@@ -37,7 +37,7 @@ class LabelTTF : public Node, public LabelProtocol, public BlendProtocol {
 
   // ---- Layout ----
   void setDimensions(const Size& dimensions);
-  const Size& getDimensions() const;
+  Size getDimensions() const;
   void setHorizontalAlignment(TextHAlignment alignment);
   TextHAlignment getHorizontalAlignment() const;
   void setVerticalAlignment(TextVAlignment alignment);

@@ -30,8 +30,11 @@ bool TextFieldTTF::initWithPlaceHolder(const std::string& text, const std::strin
 
 void TextFieldTTF::setString(const std::string& text) {
   inputText = text;
-  charCount = int(std::ranges::count_if(text, [](char byte) { return !continuesCharacter(byte); }));
   showText();
+}
+
+int TextFieldTTF::getCharCount() const {
+  return int(std::ranges::count_if(inputText, [](char byte) { return !continuesCharacter(byte); }));
 }
 
 void TextFieldTTF::showText() {

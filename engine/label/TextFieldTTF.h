@@ -34,7 +34,7 @@ class TextFieldTTF : public Label, public IMEDelegate {
   // ---- Text: what was typed, never the placeholder or the bullets ----
   void setString(const std::string& text) override;
   const std::string& getString() const override { return inputText; }
-  int getCharCount() const { return charCount; }
+  int getCharCount() const;
   void setTextColor(const Color4B& color) override;
   virtual void setPlaceHolder(const std::string& text);
   virtual const std::string& getPlaceHolder() const { return placeHolder; }
@@ -61,7 +61,6 @@ class TextFieldTTF : public Label, public IMEDelegate {
 
   TextFieldDelegate* delegate = nullptr;
   std::string inputText;
-  int charCount = 0;
   std::string placeHolder;
   Color4B placeHolderColor = {127, 127, 127, 255};
   Color4B inputColor = Color4B::WHITE;

@@ -11,9 +11,11 @@
 namespace engine {
 
 namespace {
+
 Application* application = nullptr;
 constexpr const char* languageCodes[] = {"en", "zh", "fr", "it", "de", "es", "nl", "ru",
                                          "ko", "ja", "hu", "pt", "ar", "nb", "pl"};  // as in LanguageType
+
 }  // namespace
 
 ApplicationProtocol::~ApplicationProtocol() {

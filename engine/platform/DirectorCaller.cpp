@@ -9,6 +9,7 @@
 namespace engine {
 
 namespace {
+
 // Not a member: the last main loop ends the caller.
 void callDirector() {
   if (!Director::hasInstance()) return;
@@ -17,6 +18,7 @@ void callDirector() {
   if (EAGLView* surface = view ? view->getEAGLView() : nullptr) surface->makeCurrent();
   director->mainLoop();
 }
+
 }  // namespace
 
 DirectorCaller::DirectorCaller() = default;

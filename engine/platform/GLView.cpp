@@ -13,6 +13,7 @@
 namespace engine {
 
 namespace {
+
 GLContextAttrs contextAttrs = {5, 6, 5, 0, 16, 0};
 
 void dispatch(EventTouch::EventCode code, const std::vector<Touch*>& touches) {
@@ -22,6 +23,7 @@ void dispatch(EventTouch::EventCode code, const std::vector<Touch*>& touches) {
   event.setTouches(touches);
   Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
 }
+
 }  // namespace
 
 GLView::GLView() = default;

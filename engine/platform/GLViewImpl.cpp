@@ -9,8 +9,10 @@
 namespace engine {
 
 namespace {
+
 // Of the surfaces that GL views make from now on.
 unsigned colorFormat = EAGLView::RGB565, depthFormat = EAGLView::DEPTH16;
+
 }  // namespace
 
 GLViewImpl::GLViewImpl() = default;

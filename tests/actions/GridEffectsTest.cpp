@@ -50,7 +50,7 @@ TEST_F(GridEffects, VerticesFollowTheirFormulas) {
     Vec3 vertex;
   };
   auto wave = [](float phase) { return std::sin(phase) * 10; };
-  const float quarter = 3.1415927f / 2;
+  const float quarter = pi / 2;
   const Case cases[] = {
       {"waves in depth",
        Waves3D::create(1, size, 1, 10),
@@ -83,7 +83,7 @@ TEST_F(GridEffects, FlipsSwapTheEdges) {
   EXPECT_TRUE(near(vertex(0, 0), {width, 0, 1}));
   EXPECT_TRUE(near(vertex(1, 1), {0, height, -1}));
   start(FlipY3D::create(1))->update(0.5f);
-  float way = height - height * std::cos(3.1415927f / 4);
+  float way = height - height * std::cos(pi / 4);
   EXPECT_TRUE(near(vertex(1, 0), {width, way, 80}));
   EXPECT_TRUE(near(vertex(1, 1), {width, height - way, -80}));
 }

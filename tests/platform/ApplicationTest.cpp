@@ -8,12 +8,14 @@
 using namespace engine;
 
 namespace {
+
 struct Game : Application {
   bool launches = true;
   bool applicationDidFinishLaunching() override { return launches; }
   void applicationDidEnterBackground() override {}
   void applicationWillEnterForeground() override {}
 };
+
 }  // namespace
 
 TEST(Application, AnswersThePreferredLanguage) {

@@ -8,6 +8,7 @@
 
 namespace engine::experimental {
 namespace {
+
 constexpr std::size_t mostBytesInMemory = 1 << 20;
 }
 

@@ -105,7 +105,7 @@ void AudioEngine::end() {
   endProfile(std::move(defaultProfile));
 }
 
-// ---- Playing ------------------------------------------------------------------------------------------------
+// ---- Playing ----
 
 int AudioEngine::play2d(const std::string& filePath, bool loop, float volume, const AudioProfile* profile) {
   if (!lazyInit() || !FileUtils::getInstance()->isFileExist(filePath)) return INVALID_AUDIO_ID;
@@ -135,7 +135,7 @@ void AudioEngine::finished(int audioId, const std::function<void(int, const std:
   remove(audioId);
 }
 
-// ---- One sound ----------------------------------------------------------------------------------------------
+// ---- One sound ----
 
 void AudioEngine::setLoop(int audioId, bool loop) {
   AudioInfo* info = infoOf(audioId);
@@ -203,7 +203,7 @@ void AudioEngine::setFinishCallback(int audioId, std::function<void(int, const s
   if (infoOf(audioId)) impl->setFinishCallback(audioId, std::move(callback));
 }
 
-// ---- Limits and caches --------------------------------------------------------------------------------------
+// ---- Limits and caches ----
 
 int AudioEngine::getMaxAudioInstance() { return maxInstances; }
 bool AudioEngine::setMaxAudioInstance(int count) {

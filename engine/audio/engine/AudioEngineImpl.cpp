@@ -11,6 +11,7 @@
 
 namespace engine::experimental {
 namespace {
+
 constexpr float updateInterval = 0.05f;
 int nextAudioId = 0;  // goes on counting when the engine ends, so that an old id never steers a new sound
 
@@ -18,6 +19,7 @@ bool report(const char* function, int audioId, const AudioPlayer& player) {
   engine::log("%s: audio id = %d, error = %x", function, audioId, player.lastError());
   return false;
 }
+
 }  // namespace
 
 AudioEngineImpl::AudioEngineImpl() = default;
@@ -61,7 +63,7 @@ bool AudioEngineImpl::isReady(int audioId) const {
   return player && player->isReady();
 }
 
-// ---- Playing ------------------------------------------------------------------------------------------------
+// ---- Playing ----
 
 int AudioEngineImpl::play2d(const std::string& filePath, bool loop, float volume) {
   if (freeSources.empty()) return -1;
@@ -135,7 +137,7 @@ void AudioEngineImpl::finish(int audioId) {
   AudioEngine::finished(audioId, callback);
 }
 
-// ---- One sound ----------------------------------------------------------------------------------------------
+// ---- One sound ----
 
 void AudioEngineImpl::setVolume(int audioId, float volume) {
   AudioPlayer* player = playerOf(audioId);

@@ -82,7 +82,7 @@ CDLongAudioSource* CDAudioManager::audioSourceLoad(const std::string& filePath, 
   return source;
 }
 
-// ---- Music ------------------------------------------------------------------------------------------------------
+// ---- Music ----
 
 void CDAudioManager::playBackgroundMusic(const std::string& filePath, bool loop) {
   channels[0]->load(filePath);
@@ -109,7 +109,7 @@ void CDAudioManager::setEnabled(bool enabled) {
   for (auto& channel : channels) channel->setEnabled(enabled);
 }
 
-// ---- While the application is not active --------------------------------------------------------------------------
+// ---- While the application is not active ----
 
 void CDAudioManager::setResignBehavior(ResignBehavior behavior, bool autoHandle) {
   resignBehavior = behavior;

@@ -9,6 +9,7 @@
 
 namespace simpleaudio {
 namespace {
+
 constexpr std::size_t mostBytes = 256u << 20;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/audio/simple/CDSoundSource.h"
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "kit/sound.h"
 
@@ -15,6 +16,7 @@ namespace simpleaudio {
 using Scope = kit::AudioOutput::Scope;
 
 namespace {
+
 constexpr int mostSources = 32, firstBuffers = 64, moreBuffers = 16;
 }
 
@@ -50,7 +52,7 @@ CDSoundEngine::~CDSoundEngine() {
   kit::AudioOutput::shared().drop(context);
 }
 
-// ---- Buffers --------------------------------------------------------------------------------------------------
+// ---- Buffers ----
 
 void CDSoundEngine::growBuffers(int soundId) {
   while (int(buffers.size()) <= soundId) {
@@ -145,7 +147,7 @@ int CDSoundEngine::bufferFrequencyInHertz(int soundId) const {
   return validateBufferId(soundId) ? buffers[soundId].frequency : -1;
 }
 
-// ---- Playing --------------------------------------------------------------------------------------------------
+// ---- Playing ----
 
 bool CDSoundEngine::isPlaying(ALuint source) const {
   ALint state = 0;
@@ -205,9 +207,7 @@ CDSoundSource* CDSoundEngine::soundSourceForSound(int soundId, int groupId) {
   Scope scope(context);
   const int index = takeSource(groupId);
   if (index < 0 || !attach(index, soundId)) return nullptr;
-  auto* handle = new CDSoundSource(this, index, soundId);
-  handle->autorelease();
-  return handle;
+  return autoreleased(new CDSoundSource(this, index, soundId));
 }
 
 void CDSoundEngine::stopSound(unsigned source) {
@@ -237,7 +237,7 @@ void CDSoundEngine::resumeAllSounds() {
   for (Source& source : sources) resumeSound(source.id);
 }
 
-// ---- Groups ---------------------------------------------------------------------------------------------------
+// ---- Groups ----
 
 void CDSoundEngine::defineSourceGroups(const std::vector<int>& sizes) {
   if (!groups.empty()) stopAllSounds();
@@ -265,7 +265,7 @@ bool CDSoundEngine::sourceGroupEnabled(int group) const {
   return group >= 0 && group < sourceGroupTotal() && groups[group].blocked;
 }
 
-// ---- All of it --------------------------------------------------------------------------------------------------
+// ---- All of it ----
 
 float CDSoundEngine::masterGain() const {
   if (muted || !context) return gainBeforeMute;

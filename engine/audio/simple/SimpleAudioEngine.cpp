@@ -41,7 +41,7 @@ void SimpleAudioEngine::end() {
   CDAudioManager::end();
 }
 
-// ---- Music --------------------------------------------------------------------------------------------------------
+// ---- Music ----
 
 void SimpleAudioEngine::preloadBackgroundMusic(const char* filePath) {
   manager().preloadBackgroundMusic(fullPath(filePath));
@@ -58,7 +58,7 @@ bool SimpleAudioEngine::isBackgroundMusicPlaying() { return manager().isBackgrou
 float SimpleAudioEngine::getBackgroundMusicVolume() { return manager().backgroundMusic()->volume(); }
 void SimpleAudioEngine::setBackgroundMusicVolume(float volume) { manager().backgroundMusic()->setVolume(unit(volume)); }
 
-// ---- Effects ------------------------------------------------------------------------------------------------------
+// ---- Effects ----
 
 float SimpleAudioEngine::getEffectsVolume() { return effects().masterGain(); }
 void SimpleAudioEngine::setEffectsVolume(float volume) { effects().setMasterGain(unit(volume)); }
@@ -81,7 +81,7 @@ CDSoundSource* SimpleAudioEngine::soundSourceForFile(const std::string& filePath
   return buffer == kCDBufferNone ? nullptr : effects().soundSourceForSound(buffer, 0);
 }
 
-// ---- All of it ----------------------------------------------------------------------------------------------------
+// ---- All of it ----
 
 bool SimpleAudioEngine::mute() { return manager().mute(); }
 void SimpleAudioEngine::setMute(bool mute) { manager().setMute(mute); }

@@ -34,8 +34,8 @@ class Menu : public Layer {
   void alignItemsVerticallyWithPadding(float padding);
   void alignItemsHorizontally() { alignItemsHorizontallyWithPadding(5); }
   void alignItemsHorizontallyWithPadding(float padding);
-  // ---- Several rows with so many items each, across the window; several columns. Items beyond the counts form one
-  // more ----
+  // ---- Several rows with so many items each, across the window; several columns ----
+  // Items beyond the counts form one more.
   void alignItemsInColumnsWithArray(const ValueVector& itemsPerRow);
   void alignItemsInRowsWithArray(const ValueVector& itemsPerColumn);
 

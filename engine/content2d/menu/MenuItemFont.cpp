@@ -6,11 +6,13 @@
 namespace engine {
 
 namespace {
+
 int defaultSize = 32;
 std::string& defaultName() {
   static std::string name = "Marker Felt";
   return name;
 }
+
 }  // namespace
 
 void MenuItemFont::setFontSize(int size) { defaultSize = size; }

@@ -7,8 +7,10 @@
 namespace engine {
 
 namespace {
+
 constexpr int zoomTag = int(0xC0C05002);
 constexpr float zoomSeconds = 0.1f, zoomFactor = 1.2f;
+
 }  // namespace
 
 MenuItemLabel* MenuItemLabel::create(Node* label, const Callback& callback) {

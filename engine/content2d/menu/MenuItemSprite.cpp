@@ -5,11 +5,13 @@
 namespace engine {
 
 namespace {
+
 enum ImageTag { NORMAL = 1, SELECTED, DISABLED };
 
 void show(Node* image, bool visible) {
   if (image) image->setVisible(visible);
 }
+
 }  // namespace
 
 MenuItemSprite* MenuItemSprite::create(Node* normal, Node* selected, Node* disabled, const Callback& callback) {

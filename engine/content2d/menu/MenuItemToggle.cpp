@@ -5,7 +5,9 @@
 namespace engine {
 
 namespace {
+
 constexpr int shownTag = int(0xC0C05001);
+
 }  // namespace
 
 // ---- Creation ----

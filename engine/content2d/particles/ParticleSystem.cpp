@@ -9,13 +9,12 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/math/Mat4.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/renderer/texture/Texture2D.h"
 
 namespace engine {
 
 namespace {
-
-constexpr float radiansPerDegree = 0.017453292f, degreesPerRadian = 57.29578f;
 
 float randomBetweenMinusOneAndOne() { return 2 * (float(std::rand()) / 2147483648.f) - 1; }
 float pick(float value, float variance) { return value + variance * randomBetweenMinusOneAndOne(); }

@@ -56,10 +56,7 @@ constexpr ColorKey colors[] = {
 struct Reader {
   const ValueMap& dictionary;
 
-  const Value& value(const std::string& key) const {
-    auto found = dictionary.find(key);
-    return found == dictionary.end() ? Value::Null : found->second;
-  }
+  const Value& value(const std::string& key) const { return valueOf(dictionary, key); }
   float number(const std::string& key) const { return value(key).asFloat(); }
   Vec2 point(const std::string& key) const { return {number(key + "x"), number(key + "y")}; }
   void read(std::span<const VariedKey> keys, Settings* to) const {

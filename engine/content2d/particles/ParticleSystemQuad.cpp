@@ -8,6 +8,7 @@
 #include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/queue/Renderer.h"
@@ -114,7 +115,7 @@ void ParticleSystemQuad::updateQuadWithParticle(const Particle& p, const Vec2& a
   // From the middle to the upper right corner; a quarter turn leads to each next one.
   Vec2 corner(p.size / 2, p.size / 2);
   if (p.rotation != 0) {
-    const float radians = -p.rotation * 0.017453292f, c = std::cos(radians), s = std::sin(radians);
+    const float radians = -p.rotation * radiansPerDegree, c = std::cos(radians), s = std::sin(radians);
     corner = {corner.x * c - corner.y * s, corner.x * s + corner.y * c};
   }
   auto place = [&at](PositionColorTexVertex& vertex, float x, float y) {

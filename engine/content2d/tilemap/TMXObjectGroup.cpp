@@ -2,16 +2,12 @@
 
 namespace engine {
 
-Value TMXObjectGroup::getProperty(const std::string& name) const {
-  auto found = properties.find(name);
-  return found == properties.end() ? Value() : found->second;
-}
+Value TMXObjectGroup::getProperty(const std::string& name) const { return valueOf(properties, name); }
 
 ValueMap TMXObjectGroup::getObject(const std::string& name) const {
   for (const Value& object : objects) {
-    if (object.getType() != Value::Type::MAP) continue;  // scripts may set anything
-    auto found = object.asValueMap().find("name");
-    if (found != object.asValueMap().end() && found->second.asString() == name) return object.asValueMap();
+    const ValueMap& values = object.mapOrEmpty();  // scripts may set anything
+    if (values.contains("name") && valueOf(values, "name").asString() == name) return values;
   }
   return {};
 }

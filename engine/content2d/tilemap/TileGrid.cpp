@@ -16,8 +16,10 @@
 namespace engine {
 
 namespace {
+
 float pixelsPerPoint() { return Director::getInstance()->getContentScaleFactor(); }
 bool isOdd(float number) { return toInt(number) % 2 != 0; }
+
 }  // namespace
 
 void TileGrid::read(TMXTilesetInfo* tileset, const TMXLayerInfo& layer, const TMXMapInfo& map) {
@@ -178,10 +180,7 @@ void TileGrid::placeSprite(Sprite* sprite, const Vec2& cell, std::uint32_t gid, 
 }
 
 void TileGrid::applyEngineProperties(Node* node) {
-  auto text = [this](const char* name) {
-    auto found = properties.find(name);
-    return found == properties.end() ? std::string() : found->second.asString();
-  };
+  auto text = [this](const char* name) { return valueOf(properties, name).asString(); };
   const std::string z = text("cc_vertexz");
   autoVertexZ = z == "automatic";
   fixedVertexZ = autoVertexZ ? 0 : std::atoi(z.c_str());

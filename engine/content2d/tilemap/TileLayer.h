@@ -19,10 +19,7 @@ class TileLayer : public Base {
   void setLayerOrientation(int orientation) { grid.orientation = orientation, gridChanged(); }
   const ValueMap& getProperties() const { return grid.properties; }
   void setProperties(const ValueMap& properties) { grid.properties = properties; }
-  Value getProperty(const std::string& name) const {  // a null value when there is none
-    auto found = grid.properties.find(name);
-    return found == grid.properties.end() ? Value() : found->second;
-  }
+  Value getProperty(const std::string& name) const { return valueOf(grid.properties, name); }
   Vec2 getPositionAt(const Vec2& cell) const { return grid.positionAt(cell); }
 
  protected:

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/math/Vertex.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureAtlas.h"
@@ -67,20 +67,13 @@ void TileMapAtlas::updateAtlasValues() {
 }
 
 void TileMapAtlas::writeCellQuad(int x, int y, int tile, int atlasIndex) {
-  const float scale = Director::getInstance()->getContentScaleFactor();
-  const Texture2D* texture = getTexture();
-  if (!texture) return;
-  const float width = float(itemWidth), height = float(itemHeight);
-  const float partX = width * scale / float(texture->getPixelsWide());
-  const float partY = height * scale / float(texture->getPixelsHigh());
+  if (!getTexture()) return;
+  const Size size{float(itemWidth), float(itemHeight)};
   const int column = itemsPerRow ? tile % itemsPerRow : tile, row = itemsPerRow ? tile / itemsPerRow : 0;
-  const float left = float(column) * partX, top = float(row) * partY;
+  const Rect place({float(x) * size.width, float(y) * size.height}, size);
+  const Rect cell({float(column) * size.width, float(row) * size.height}, size);
   const Color4B color(displayedColor.r, displayedColor.g, displayedColor.b, displayedOpacity);
-  const float atX = float(x) * width, atY = float(y) * height;
-  const PositionColorTexQuad quad = {{{atX, atY + height, 0}, color, {left, top}},
-                                     {{atX, atY, 0}, color, {left, top + partY}},
-                                     {{atX + width, atY + height, 0}, color, {left + partX, top}},
-                                     {{atX + width, atY, 0}, color, {left + partX, top + partY}}};
+  const PositionColorTexQuad quad = cellQuad(place, cell, getTexture()->getContentSize(), color);
   textureAtlas->updateQuad(&quad, atlasIndex);
 }
 

@@ -47,14 +47,8 @@ TMXObjectGroup* TiledMap::getObjectGroup(const std::string& groupName) const {
   return nullptr;
 }
 
-Value TiledMap::getProperty(const std::string& propertyName) const {
-  auto found = properties.find(propertyName);
-  return found == properties.end() ? Value() : found->second;
-}
+Value TiledMap::getProperty(const std::string& propertyName) const { return valueOf(properties, propertyName); }
 
-Value TiledMap::getPropertiesForGID(int gid) const {
-  auto found = tileProperties.find(gid);
-  return found == tileProperties.end() ? Value() : found->second;
-}
+Value TiledMap::getPropertiesForGID(int gid) const { return valueOf(tileProperties, gid); }
 
 }  // namespace engine

@@ -77,9 +77,9 @@ class TransitionSlideInB : public TransitionKind<TransitionSlideInB, TransitionS
   Vec2 side() const override { return {0, -1}; }
 };
 
-// ---- The scenes are the two sides of a card. Orientation: 1 right over (X) or down over (Y), 0 left over or up over
-// --
+// ---- The scenes are the two sides of a card ----
 
+// Orientation: 1 right over (X) or down over (Y), 0 left over or up over.
 class FlipTransition : public TransitionSceneOriented {
  protected:
   // Angles are those of the axis; `positive` is the orientation that turns the card by a positive angle.

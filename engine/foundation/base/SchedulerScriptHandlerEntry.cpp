@@ -1,13 +1,13 @@
 #include "engine/foundation/base/SchedulerScriptHandlerEntry.h"
 
+#include "engine/foundation/base/make.h"
 #include "engine/foundation/time/Timer.h"
 
 namespace engine {
 
 SchedulerScriptHandlerEntry* SchedulerScriptHandlerEntry::create(int handler, float interval, bool paused) {
-  auto* entry = new SchedulerScriptHandlerEntry(handler);
+  auto* entry = autoreleased(new SchedulerScriptHandlerEntry(handler));
   entry->init(interval, paused);
-  entry->autorelease();
   return entry;
 }
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "engine/foundation/base/Overloaded.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/foundation/base/utils.h"
 #include "engine/foundation/text/StringUtils.h"
@@ -82,14 +83,12 @@ void Value::reset(Type type) {
   }
 }
 
+const ValueVector& Value::listOrEmpty() const { return getType() == Type::VECTOR ? asValueVector() : ValueVectorNull; }
+const ValueMap& Value::mapOrEmpty() const { return getType() == Type::MAP ? asValueMap() : ValueMapNull; }
+
 // ---- Conversions ----
 
 namespace {
-
-template <class... Cases>
-struct Overloaded : Cases... {
-  using Cases::operator()...;
-};
 
 template <class T>
 concept Number = std::is_arithmetic_v<T>;

@@ -58,6 +58,10 @@ class Value {
   ValueMapIntKey& asIntKeyMap() { return *std::get<9>(payload); }
   const ValueMapIntKey& asIntKeyMap() const { return *std::get<9>(payload); }
 
+  // For files, which may hold anything: a value of another type reads as an empty list or map.
+  const ValueVector& listOrEmpty() const;
+  const ValueMap& mapOrEmpty() const;
+
   void clear() { payload = std::monostate(); }
   void reset(Type type);  // an empty value of that type, unless it has the type already
 
@@ -73,5 +77,12 @@ class Value {
 extern const ValueVector ValueVectorNull;
 extern const ValueMap ValueMapNull;
 extern const ValueMapIntKey ValueMapIntKeyNull;
+
+// What a map holds under a key; Value::Null when the key is absent.
+template <class Map>
+const Value& valueOf(const Map& map, const typename Map::key_type& key) {
+  auto found = map.find(key);
+  return found == map.end() ? Value::Null : found->second;
+}
 
 }  // namespace engine

@@ -2,17 +2,14 @@
 #pragma once
 #include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/Ref.h"
+#include "engine/foundation/base/make.h"
 
 namespace engine {
 
 template <class T>
 class ValueBox : public Ref, public Clonable {
  public:
-  static ValueBox* create(T value) {
-    auto* box = new ValueBox(value);
-    box->autorelease();
-    return box;
-  }
+  static ValueBox* create(T value) { return autoreleased(new ValueBox(value)); }
   explicit ValueBox(T value) : value(value) {}
   T getValue() const { return value; }
   ValueBox* clone() const override { return create(value); }

@@ -7,19 +7,15 @@
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/__String.h"
 #include "engine/foundation/base/ccArray.h"
+#include "engine/foundation/base/make.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
 
 // ---- Creation ----
 
-static __Array* pooled(__Array* array) {
-  array->autorelease();
-  return array;
-}
-
-__Array* __Array::create() { return pooled(new __Array); }
-__Array* __Array::createWithCapacity(unsigned capacity) { return pooled(new __Array(capacity)); }
+__Array* __Array::create() { return autoreleased(new __Array); }
+__Array* __Array::createWithCapacity(unsigned capacity) { return autoreleased(new __Array(capacity)); }
 __Array* __Array::createWithArray(const __Array* other) { return other ? other->clone() : nullptr; }
 
 __Array* __Array::createWithObject(Ref* object) {

@@ -1,12 +1,10 @@
 #include "engine/foundation/base/__Dictionary.h"
 
+#include "engine/foundation/base/make.h"
+
 namespace engine {
 
-__Dictionary* __Dictionary::create() {
-  auto* dictionary = new __Dictionary;
-  dictionary->autorelease();
-  return dictionary;
-}
+__Dictionary* __Dictionary::create() { return autoreleased(new __Dictionary); }
 
 void __Dictionary::setObject(Ref* object, const std::string& key) {
   if (object) byText.insert(key, object);

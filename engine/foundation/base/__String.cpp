@@ -3,16 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "engine/foundation/base/make.h"
 #include "engine/foundation/base/utils.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
 
-__String* __String::create(const std::string& text) {
-  auto* object = new __String(text);
-  object->autorelease();
-  return object;
-}
+__String* __String::create(const std::string& text) { return autoreleased(new __String(text)); }
 
 __String* __String::createWithData(const unsigned char* bytes, std::size_t length) {
   return bytes ? create(std::string(bytes, std::find(bytes, bytes + length, 0))) : nullptr;

@@ -8,6 +8,13 @@
 
 namespace engine {
 
+// For objects whose constructor does all there is to do: return autoreleased(new __String(text));
+template <class T>
+T* autoreleased(T* object) {
+  object->autorelease();
+  return object;
+}
+
 template <class T, auto Init = nullptr, class... Arguments>
 T* make(Arguments&&... arguments) {
   T* object = new T;
@@ -16,10 +23,7 @@ T* make(Arguments&&... arguments) {
     ready = object->init(std::forward<Arguments>(arguments)...);
   else
     ready = std::invoke(Init, object, std::forward<Arguments>(arguments)...);
-  if (ready) {
-    object->autorelease();
-    return object;
-  }
+  if (ready) return autoreleased(object);
   object->release();
   return nullptr;
 }

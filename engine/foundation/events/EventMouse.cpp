@@ -4,8 +4,7 @@
 
 namespace engine {
 
-void EventMouse::setCursorPosition(float newX, float newY) {
-  x = newX, y = newY;
+void EventMouse::setCursorPosition(float x, float y) {
   prevPoint = point;
   point.set(x, y);
   if (startPointCaptured) return;

@@ -17,8 +17,8 @@ class EventMouse : public Event {
   float getScrollX() const { return scrollX; }
   float getScrollY() const { return scrollY; }
   void setScrollData(float x, float y) { scrollX = x, scrollY = y; }
-  float getCursorX() const { return x; }
-  float getCursorY() const { return y; }
+  float getCursorX() const { return point.x; }
+  float getCursorY() const { return point.y; }
   void setCursorPosition(float x, float y);
 
   // ---- In the scene: the origin at the lower left ----
@@ -35,7 +35,6 @@ class EventMouse : public Event {
  private:
   MouseEventType mouseEventType;
   int mouseButton = -1;
-  float x = 0, y = 0;
   float scrollX = 0, scrollY = 0;
   bool startPointCaptured = false;
   Vec2 startPoint, point, prevPoint;

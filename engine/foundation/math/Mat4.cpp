@@ -5,6 +5,7 @@
 #include <cstring>
 #include <utility>
 
+#include "engine/foundation/math/angles.h"
 #include "engine/foundation/math/normalize.h"
 
 namespace engine {
@@ -34,9 +35,8 @@ void Mat4::createLookAt(float eyeX, float eyeY, float eyeZ, float targetX, float
 }
 
 void Mat4::createPerspective(float fieldOfViewDegrees, float aspect, float near, float far, Mat4* out) {
-  float theta = fieldOfViewDegrees * 0.017453292f * 0.5f;
-  constexpr float rightAngle = 1.57079632679489661923f;
-  if (std::fabs(std::fmod(double(theta), double(rightAngle))) < double(1e-6f)) return;  // the tangent is 0 or endless
+  float theta = fieldOfViewDegrees * radiansPerDegree * 0.5f;
+  if (std::fabs(std::fmod(double(theta), double(pi / 2))) < double(1e-6f)) return;  // the tangent is 0 or endless
   float depth = 1 / (far - near);
   float factor = 1 / float(std::tan(double(theta)));
   *out = Mat4(factor * (1 / aspect), 0, 0, 0,                           //

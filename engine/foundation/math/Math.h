@@ -8,3 +8,4 @@
 #include "engine/foundation/math/Vec2.h"
 #include "engine/foundation/math/Vec3.h"
 #include "engine/foundation/math/Vertex.h"
+#include "engine/foundation/math/angles.h"

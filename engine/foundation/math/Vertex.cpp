@@ -5,6 +5,15 @@
 
 namespace engine {
 
+PositionColorTexQuad cellQuad(const Rect& place, const Rect& cell, const Size& texture, const Color4B& color) {
+  float left = cell.origin.x / texture.width, right = left + cell.size.width / texture.width;
+  float top = cell.origin.y / texture.height, bottom = top + cell.size.height / texture.height;
+  return {.topLeft = {{place.getMinX(), place.getMaxY(), 0}, color, {left, top}},
+          .bottomLeft = {{place.getMinX(), place.getMinY(), 0}, color, {left, bottom}},
+          .topRight = {{place.getMaxX(), place.getMaxY(), 0}, color, {right, top}},
+          .bottomRight = {{place.getMaxX(), place.getMinY(), 0}, color, {right, bottom}}};
+}
+
 // Where on A-B (0 at A, 1 at B) the line E-F crosses it; false when they never meet.
 static bool vertexLineIntersect(const Vec2& a, Vec2 b, Vec2 e, Vec2 f, float* t) {
   if (a == b || e == f) return false;

@@ -1,7 +1,7 @@
 // The vertex and quad records that go to OpenGL as they stand in memory.
 #pragma once
 #include "engine/foundation/math/Color.h"
-#include "engine/foundation/math/Vec2.h"
+#include "engine/foundation/math/Geometry.h"
 #include "engine/foundation/math/Vec3.h"
 
 namespace engine {
@@ -22,6 +22,10 @@ struct PositionColorTexQuad {  // its triangles: (topLeft, bottomLeft, topRight)
   PositionColorTexVertex topLeft, bottomLeft, topRight, bottomRight;
 };
 static_assert(sizeof(PositionColorTexQuad) == 96);
+
+// Shows one cell of a texture, such as a letter. `place` in the node; `cell` and `texture` in one unit, the cell from
+// the texture's upper left corner.
+PositionColorTexQuad cellQuad(const Rect& place, const Rect& cell, const Size& texture, const Color4B& color);
 
 struct Position2DColorTexVertex {  // flat shapes
   Vec2 position;

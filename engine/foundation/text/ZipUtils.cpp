@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/foundation/base/ByteReader.h"
+#include "engine/foundation/text/xxtea.h"
 #include "engine/foundation/text/zipEntry.h"
 
 namespace engine::ZipUtils {
@@ -87,29 +88,17 @@ constexpr std::size_t keyStreamWords = 1024;
 
 struct Cipher {
   std::mutex lock;  // the loader thread unpacks textures too
-  std::array<std::uint32_t, 4> key{};
+  XxteaKey key{};
   std::vector<std::uint32_t> stream;  // empty until it is needed
 } cipher;
-
-// The block cipher XXTEA over a block of zeros.
-std::vector<std::uint32_t> makeKeyStream(const std::array<std::uint32_t, 4>& key) {
-  std::vector<std::uint32_t> words(keyStreamWords);
-  std::uint32_t sum = 0, last = 0;
-  for (std::size_t rounds = 6 + 52 / keyStreamWords; rounds > 0; --rounds) {
-    sum += 0x9E3779B9;
-    for (std::size_t i = 0; i < keyStreamWords; ++i) {
-      std::uint32_t next = words[(i + 1) % keyStreamWords];
-      last = words[i] += (((last >> 5) ^ (next << 2)) + ((next >> 3) ^ (last << 4))) ^
-                         ((sum ^ next) + (key[(i & 3) ^ ((sum >> 2) & 3)] ^ last));
-    }
-  }
-  return words;
-}
 
 // Every one of the first 512 words is enciphered, after that one in 64.
 void decipher(std::span<std::uint8_t> bytes) {
   std::lock_guard guard(cipher.lock);
-  if (cipher.stream.empty()) cipher.stream = makeKeyStream(cipher.key);
+  if (cipher.stream.empty()) {  // what the cipher makes of zeros
+    cipher.stream.resize(keyStreamWords);
+    xxtea_encrypt(cipher.stream, cipher.key);
+  }
   std::size_t keyIndex = 0;
   for (std::size_t word = 0; word < bytes.size() / 4; word += word < 512 ? 1 : 64) {
     std::uint32_t value;

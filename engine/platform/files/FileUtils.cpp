@@ -83,14 +83,8 @@ void FileUtils::setFilenameLookupDictionary(const ValueMap& names) {
 
 void FileUtils::loadFilenameLookupDictionaryFromFile(const std::string& name) {
   ValueMap root = getValueMapFromFile(name);
-  auto dictionary = [&root](const char* key) -> const ValueMap& {
-    auto found = root.find(key);
-    return found != root.end() && found->second.getType() == Value::Type::MAP ? found->second.asValueMap()
-                                                                              : ValueMapNull;
-  };
-  const ValueMap& metadata = dictionary("metadata");
-  auto version = metadata.find("version");
-  if (version != metadata.end() && version->second.asInt() == 1) setFilenameLookupDictionary(dictionary("filenames"));
+  if (valueOf(valueOf(root, "metadata").mapOrEmpty(), "version").asInt() == 1)
+    setFilenameLookupDictionary(valueOf(root, "filenames").mapOrEmpty());
 }
 
 // ---- From names to paths ----

@@ -55,9 +55,8 @@ class GLProgram : public Ref {
 
   // ---- What the program asks for ----
   unsigned getProgram() const { return program; }
-  const std::map<std::string, Uniform, std::less<>>& getUniforms() const {
-    return uniforms;
-  }  // without the engine's own
+  // Without the engine's own.
+  const std::map<std::string, Uniform, std::less<>>& getUniforms() const { return uniforms; }
   const std::map<std::string, VertexAttrib, std::less<>>& getVertexAttribs() const { return attributes; }
   const Uniform* getUniform(std::string_view name) const;
   const VertexAttrib* getVertexAttrib(std::string_view name) const;

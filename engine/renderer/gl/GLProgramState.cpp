@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/foundation/base/Overloaded.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
@@ -234,17 +235,12 @@ void send(GLProgram* program, const GLProgram::Uniform& uniform, float x = 0, fl
   }
 }
 
-template <class... Functions>
-struct Cases : Functions... {
-  using Functions::operator()...;
-};
-
 }  // namespace
 
 void GLProgramState::applyUniforms() {
   renew();
   for (auto& [uniform, value] : uniforms) {
-    std::visit(Cases{
+    std::visit(Overloaded{
                    // A program is shared: what this state leaves out must not keep the value of the state that drew
                    // before. A sampler then shows the drawn node's own texture.
                    [&](std::monostate) { send(program, uniform); },

@@ -17,8 +17,7 @@ void bindTexture2DN(unsigned unit, unsigned texture);  // units 0 to 15; others 
 void selectTexture2D(unsigned texture);                // and unit 0 is active, for GL calls that change the texture
 void deleteTexture(unsigned texture);
 
-// What drawing goes to; 0 is the screen. Whoever draws elsewhere for a while binds the one before again, without asking
-// GL.
+// What drawing goes to; 0 is the screen. Whoever draws elsewhere for a while binds the one before; GL is not asked.
 void bindFramebuffer(unsigned frameBuffer);
 unsigned getFramebuffer();
 void deleteFramebuffer(unsigned frameBuffer);  // the screen is bound when this one was

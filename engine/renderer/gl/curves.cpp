@@ -4,6 +4,7 @@
 
 #include "engine/foundation/base/numbers.h"
 #include "engine/foundation/math/PointArray.h"
+#include "engine/foundation/math/angles.h"
 
 namespace engine {
 
@@ -25,7 +26,7 @@ std::vector<Vec2> pointsAlong(int segments, PointAt pointAt) {
 std::vector<Vec2> circlePoints(const Vec2& center, float radius, float angle, int segments, float scaleX,
                                float scaleY) {
   return pointsAlong(segments, [&](int i) {
-    float radians = float(i) * (6.2831855f / float(segments)) + angle;
+    float radians = float(i) * (2 * pi / float(segments)) + angle;
     return Vec2(center.x + radius * std::cos(radians) * scaleX, center.y + radius * std::sin(radians) * scaleY);
   });
 }

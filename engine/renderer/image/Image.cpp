@@ -9,6 +9,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/text/ZipUtils.h"
 #include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/gl/gl.h"
 #include "engine/renderer/image/decoders.h"
 #include "kit/imagefile.h"
 
@@ -40,6 +41,12 @@ void premultiply(std::span<std::uint8_t> rgba) {
     for (std::size_t channel = 0; channel < 3; ++channel)
       rgba[i + channel] = std::uint8_t(rgba[i + channel] * alpha >> 8);
   }
+}
+
+void turnUpsideDown(std::span<std::uint8_t> pixels, std::size_t rowLength) {
+  const auto row = std::ptrdiff_t(rowLength);
+  for (auto first = pixels.begin(), last = pixels.end(); last - first > row; first += row, last -= row)
+    std::swap_ranges(first, first + row, last - row);
 }
 
 // ---- Reading ----
@@ -141,6 +148,16 @@ bool Image::initWithRawData(const unsigned char* bytes, std::ptrdiff_t length, i
   premultipliedAlpha = premultiplied;
   mipmaps.clear();
   return true;
+}
+
+bool Image::initWithFrameBuffer(int newWidth, int newHeight, bool flip) {
+  if (newWidth < 1 || newHeight < 1) return false;
+  const std::size_t rowLength = std::size_t(newWidth) * 4;
+  std::vector<std::uint8_t> pixels(rowLength * std::size_t(newHeight));
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, newWidth, newHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  if (flip) turnUpsideDown(pixels, rowLength);
+  return initWithRawData(pixels.data(), std::ptrdiff_t(pixels.size()), newWidth, newHeight);
 }
 
 // ---- Format ----

@@ -27,6 +27,8 @@ class Image : public Ref {
   // RGBA8888 rows, top first. False when `length` is shorter than the picture.
   bool initWithRawData(const unsigned char* bytes, std::ptrdiff_t length, int width, int height,
                        int bitsPerComponent = 8, bool premultiplied = false);
+  // What the bound frame buffer shows. GL's first row is the lowest one: unless flipped, the image is upside down.
+  bool initWithFrameBuffer(int width, int height, bool flip = true);
 
   // ---- Pixels: rows top first (TGA: bottom first) without gaps ----
   const unsigned char* getData() const { return data.data(); }

@@ -60,11 +60,7 @@ std::optional<TGAImage> tgaLoadFromMemory(std::span<const std::uint8_t> bytes) {
     for (std::size_t i = 0; i < length; i += pixelLength) std::swap(image.pixels[i], image.pixels[i + 2]);
 
   bool topFirst = descriptor & 32;
-  std::size_t rowLength = length / std::size_t(image.height);
-  if (topFirst)
-    for (auto low = image.pixels.begin(), high = image.pixels.end() - std::ptrdiff_t(rowLength); low < high;
-         low += std::ptrdiff_t(rowLength), high -= std::ptrdiff_t(rowLength))
-      std::swap_ranges(low, low + std::ptrdiff_t(rowLength), high);
+  if (topFirst) turnUpsideDown(image.pixels, length / std::size_t(image.height));
   return image;
 }
 

@@ -44,5 +44,6 @@ bool decodeKtx(Bytes bytes, DecodedImage& out);
 bool isPkm(Bytes bytes);
 
 void premultiply(std::span<std::uint8_t> rgba);
+void turnUpsideDown(std::span<std::uint8_t> pixels, std::size_t rowLength);
 
 }  // namespace engine

@@ -26,9 +26,8 @@ class MeshCommand : public RenderCommand {
   void setCullFace(unsigned face) { cullFace = face; }
   void setDepthTestEnabled(bool enabled) { depthTestEnabled = enabled; }
   void setDisplayColor(const Vec4& color) { displayColor = color; }
-  void setLightMask(unsigned mask) {
-    lightMask = mask;
-  }  // lights whose flag shares no bit with it leave the mesh alone
+  // Lights whose flag shares no bit with it leave the mesh alone.
+  void setLightMask(unsigned mask) { lightMask = mask; }
   void setMatrixPalette(const float* rows, int count) { matrixPalette = rows, matrixPaletteSize = count; }  // rows of 4
 
   // ---- Drawing: beginBatch, then drawInBatch for each of a run of equals, then endBatch ----

@@ -1,11 +1,12 @@
 #include "engine/scene/core/AmbientLight.h"
 
+#include "engine/foundation/base/make.h"
+
 namespace engine {
 
 AmbientLight* AmbientLight::create(const Color3B& color) {
-  auto* light = new AmbientLight;
+  auto* light = autoreleased(new AmbientLight);
   light->setColor(color);
-  light->autorelease();
   return light;
 }
 

@@ -1,10 +1,9 @@
 #include "engine/scene/core/BaseLight.h"
 
+#include "engine/foundation/math/angles.h"
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
-
-constexpr float DEGREES = 57.29578f;  // in a radian
 
 BaseLight::~BaseLight() { setScene(nullptr); }
 
@@ -28,7 +27,7 @@ void BaseLight::onExit() {
 void BaseLight::setRotationFromDirection(const Vec3& direction) {
   float yaw = std::atan2(-direction.x, -direction.z);
   float pitch = std::atan2(-direction.y, std::hypot(direction.x, direction.z));
-  setRotation3D({-pitch * DEGREES, yaw * DEGREES, 0});
+  setRotation3D({-pitch * degreesPerRadian, yaw * degreesPerRadian, 0});
 }
 
 Vec3 BaseLight::directionOf(const Mat4& transform) { return {-transform.m[8], -transform.m[9], -transform.m[10]}; }

@@ -4,26 +4,23 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
-
-constexpr float DEGREES = 57.29578f;  // in a radian
 
 // ---- Creation ----
 
 Camera* Camera::create() { return make<Camera, &Camera::initDefault>(); }
 
 Camera* Camera::createPerspective(float fieldOfView, float aspectRatio, float nearPlane, float farPlane) {
-  auto* camera = new Camera;
-  camera->autorelease();
+  auto* camera = autoreleased(new Camera);
   Mat4::createPerspective(fieldOfView, aspectRatio, nearPlane, farPlane, &camera->projection);
   return camera;
 }
 
 Camera* Camera::createOrthographic(float zoomX, float zoomY, float nearPlane, float farPlane) {
-  auto* camera = new Camera;
-  camera->autorelease();
+  auto* camera = autoreleased(new Camera);
   camera->cameraType = Type::ORTHOGRAPHIC;
   Mat4::createOrthographicOffCenter(0, zoomX, 0, zoomY, nearPlane, farPlane, &camera->projection);
   return camera;
@@ -82,18 +79,16 @@ void Camera::setPosition3D(const Vec3& position) {
 }
 
 void Camera::lookAt(const Vec3& target, const Vec3& up) {
-  Vec3 z = (getPosition3D() - target).getNormalized(), x, y;
-  Vec3::cross(up.getNormalized(), z, &x);
-  x.normalize();
-  Vec3::cross(z, x, &y);
-  y.normalize();
-
+  Mat4 view;
+  Mat4::createLookAt(getPosition3D(), target, up, &view);
+  view.transpose();  // turns back
   Quaternion q;
-  Quaternion::createFromRotationMatrix(Mat4(x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, 0, 0, 0, 1), &q);
+  Quaternion::createFromRotationMatrix(view, &q);
   float aroundX = std::atan2(2 * (q.w * q.x + q.y * q.z), 1 - 2 * (q.x * q.x + q.y * q.y));
   float aroundY = std::asin(std::clamp(2 * (q.w * q.y - q.z * q.x), -1.0f, 1.0f));
   float aroundZ = std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.y * q.y + q.z * q.z));
-  setRotation3D({aroundX * DEGREES, aroundY * DEGREES, -aroundZ * DEGREES});  // nodes turn clockwise about Z
+  setRotation3D({aroundX * degreesPerRadian, aroundY * degreesPerRadian,
+                 -aroundZ * degreesPerRadian});  // nodes turn clockwise about Z
 }
 
 void Camera::unproject(const Size& viewport, const Vec3* source, Vec3* destination) const {

@@ -1,12 +1,13 @@
 #include "engine/scene/core/DirectionLight.h"
 
+#include "engine/foundation/base/make.h"
+
 namespace engine {
 
 DirectionLight* DirectionLight::create(const Vec3& direction, const Color3B& color) {
-  auto* light = new DirectionLight;
+  auto* light = autoreleased(new DirectionLight);
   light->setDirection(direction);
   light->setColor(color);
-  light->autorelease();
   return light;
 }
 

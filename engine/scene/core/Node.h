@@ -101,8 +101,7 @@ class Node : public Ref {
   virtual Vec3 getPosition3D() const { return {position.x, position.y, positionZ}; }
   virtual void setPositionZ(float z);  // and the global order with it
   float getPositionZ() const { return positionZ; }
-  virtual void setNormalizedPosition(
-      const Vec2& fraction);  // of the parent's size; follows that size until setPosition
+  virtual void setNormalizedPosition(const Vec2& fraction);  // of the parent's size, followed until setPosition
   const Vec2& getNormalizedPosition() const { return normalizedPosition; }
 
   virtual void setScaleX(float scale);
@@ -128,8 +127,7 @@ class Node : public Ref {
   virtual void setSkewY(float degrees);
   virtual float getSkewY() const { return skewY; }
 
-  virtual void setAnchorPoint(
-      const Vec2& fraction);  // of the size; stays in the middle while a physics body is attached
+  virtual void setAnchorPoint(const Vec2& fraction);  // of the size; 0.5 each while a physics body is attached
   virtual const Vec2& getAnchorPoint() const { return anchorPoint; }
   virtual const Vec2& getAnchorPointInPoints() const { return anchorPointInPoints; }
   virtual void ignoreAnchorPointForPosition(bool ignore);  // the position is then that of the lower left corner
@@ -262,6 +260,7 @@ class Node : public Ref {
   // Called by every change of place, scale or turn. An override calls the one of its base.
   virtual void markTransformDirty() { transformDirty = transformUpdated = true; }
   virtual void updateColor() {}  // the displayed colour or opacity changed
+  Color4B vertexColor() const;   // both of them, multiplied when isOpacityModifyRGB says so
   virtual void updateCascadeOpacity();
   virtual void disableCascadeOpacity();
   virtual void updateCascadeColor();
@@ -270,8 +269,8 @@ class Node : public Ref {
   unsigned processParentFlags(const Mat4& parentTransform, unsigned parentFlags);
   Mat4 transform(const Mat4& parentTransform) const;  // the model-view matrix below such a parent
   bool isVisitableByVisitingCamera() const;
-  // A second list, drawn nearer to the node than its children and told of everything after its script; null for most
-  // nodes.
+  // A second list, drawn nearer to the node than its children and told of everything after its script. Most nodes have
+  // none.
   virtual ChildList* innerChildren() { return nullptr; }
   // Takes a child out of whichever list holds it, for a new parent.
   virtual void giveAway(Node* child) { removeChild(child, false); }
@@ -279,8 +278,7 @@ class Node : public Ref {
   bool attach(ChildList& list, Node* child, int localZOrder);
   void detach(ChildList& list, Node* child, bool cleanup);
 
-  // The local transform. Nearly every node is flat: it moves, turns and scales within the plane and may stand at a
-  // depth.
+  // The local transform of nearly every node: it moves, turns and scales within the plane and may stand at a depth.
   struct FlatTransform {
     AffineTransform plane;
     float scaleZ = 1, z = 0;

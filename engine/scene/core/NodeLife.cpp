@@ -1,5 +1,4 @@
-// What happens to a node in a running scene: entering and leaving, actions, timers, components, colours, physics
-// bodies.
+// What happens to a node in a running scene: entering and leaving, actions, timers, components, colours, physics.
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/events/EventDispatcher.h"
@@ -243,6 +242,12 @@ namespace {
 std::uint8_t times(std::uint8_t a, std::uint8_t b) { return std::uint8_t(a * b / 255); }
 
 }  // namespace
+
+Color4B Node::vertexColor() const {
+  const std::uint8_t strength = isOpacityModifyRGB() ? displayedOpacity : 255;
+  return {times(displayedColor.r, strength), times(displayedColor.g, strength), times(displayedColor.b, strength),
+          displayedOpacity};
+}
 
 void Node::setOpacity(std::uint8_t opacity) {
   realOpacity = displayedOpacity = opacity;

@@ -1,13 +1,12 @@
 // The place, size and turn of a node, and the transforms that follow from them.
 #include "engine/foundation/events/Touch.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/PhysicsLink.h"
 
 namespace engine {
 
 namespace {
-
-constexpr float RADIANS = 0.017453292f;  // in a degree
 
 // Whether the matrix moves, turns and scales within the plane only, with a depth of its own at most.
 bool isFlat(const Mat4& matrix) {
@@ -169,9 +168,10 @@ void Node::updateLocalTransform() const {
 
   float cosX = 1, sinX = 0, cosY = 1, sinY = 0;
   if (rotationZ_X != 0 || rotationZ_Y != 0) {
-    cosX = std::cos(-rotationZ_X * RADIANS), sinX = std::sin(-rotationZ_X * RADIANS);
+    cosX = std::cos(-rotationZ_X * radiansPerDegree), sinX = std::sin(-rotationZ_X * radiansPerDegree);
     bool both = rotationZ_X == rotationZ_Y;
-    cosY = both ? cosX : std::cos(-rotationZ_Y * RADIANS), sinY = both ? sinX : std::sin(-rotationZ_Y * RADIANS);
+    cosY = both ? cosX : std::cos(-rotationZ_Y * radiansPerDegree),
+    sinY = both ? sinX : std::sin(-rotationZ_Y * radiansPerDegree);
   }
   float a = cosY * scaleX, b = sinY * scaleX, c = -sinX * scaleY, d = cosX * scaleY;
 
@@ -184,7 +184,7 @@ void Node::updateLocalTransform() const {
   }
   if (!leans) {
     if (skewed) {
-      float tanX = std::tan(skewX * RADIANS), tanY = std::tan(skewY * RADIANS);
+      float tanX = std::tan(skewX * radiansPerDegree), tanY = std::tan(skewY * radiansPerDegree);
       float a0 = a, b0 = b;
       a += c * tanY, b += d * tanY;
       c += a0 * tanX, d += b0 * tanX;
@@ -204,14 +204,14 @@ void Node::updateLocalTransform() const {
     Vec2 pivot(anchor.x * scaleX, anchor.y * scaleY);
     Mat4 rotation;
     if (!ignoreAnchor) matrix.translate(pivot.x, pivot.y, 0);
-    Mat4::createRotationY(spatial->rotationY * RADIANS, &rotation);
+    Mat4::createRotationY(spatial->rotationY * radiansPerDegree, &rotation);
     if (spatial->rotationY != 0) matrix.multiply(rotation);
-    Mat4::createRotationX(spatial->rotationX * RADIANS, &rotation);
+    Mat4::createRotationX(spatial->rotationX * radiansPerDegree, &rotation);
     if (spatial->rotationX != 0) matrix.multiply(rotation);
     if (!ignoreAnchor) matrix.translate(-pivot.x, -pivot.y, 0);
     if (skewed) {
       Mat4 skew;
-      skew.m[1] = std::tan(skewY * RADIANS), skew.m[4] = std::tan(skewX * RADIANS);
+      skew.m[1] = std::tan(skewY * radiansPerDegree), skew.m[4] = std::tan(skewX * radiansPerDegree);
       matrix.multiply(skew);
       matrix.m[12] -= matrix.m[0] * anchor.x + matrix.m[4] * anchor.y;
       matrix.m[13] -= matrix.m[1] * anchor.x + matrix.m[5] * anchor.y;

@@ -1,13 +1,14 @@
 #include "engine/scene/core/PointLight.h"
 
+#include "engine/foundation/base/make.h"
+
 namespace engine {
 
 PointLight* PointLight::create(const Vec3& position, const Color3B& color, float range) {
-  auto* light = new PointLight;
+  auto* light = autoreleased(new PointLight);
   light->setPosition3D(position);
   light->setColor(color);
   light->range = range;
-  light->autorelease();
   return light;
 }
 

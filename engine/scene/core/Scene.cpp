@@ -17,8 +17,7 @@ namespace engine {
 Scene* Scene::create() { return make<Scene>(); }
 
 Scene* Scene::createWithSize(const Size& size) {
-  auto* scene = new Scene;
-  scene->autorelease();
+  auto* scene = autoreleased(new Scene);
   scene->setContentSize(size);
   return scene;
 }

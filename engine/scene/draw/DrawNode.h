@@ -46,8 +46,8 @@ class DrawNode : public Node, public BlendProtocol {
 
   // ---- Filled: convex shapes ----
   void drawDot(const Vec2& position, float radius, const Color4F& color);
-  void drawRect(const Vec2& p1, const Vec2& p2, const Vec2& p3, const Vec2& p4,
-                const Color4F& color);                                                     // the ellipse within
+  // The ellipse within the four corners.
+  void drawRect(const Vec2& p1, const Vec2& p2, const Vec2& p3, const Vec2& p4, const Color4F& color);
   void drawSegment(const Vec2& from, const Vec2& to, float radius, const Color4F& color);  // with round ends
   void drawPolygon(const Vec2* vertices, int count, const Color4F& fillColor, float borderWidth,
                    const Color4F& borderColor);

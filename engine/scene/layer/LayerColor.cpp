@@ -48,9 +48,7 @@ void LayerColor::changeWidth(float width) { changeWidthAndHeight(width, contentS
 void LayerColor::changeHeight(float height) { changeWidthAndHeight(contentSize.width, height); }
 void LayerColor::changeWidthAndHeight(float width, float height) { setContentSize({width, height}); }
 
-void LayerColor::updateColor() {
-  std::fill_n(squareColors, 4, Color4B(displayedColor.r, displayedColor.g, displayedColor.b, displayedOpacity));
-}
+void LayerColor::updateColor() { std::fill_n(squareColors, 4, vertexColor()); }
 
 void LayerColor::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), 0, blendFunc, 1);

@@ -5,6 +5,7 @@
 
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -13,8 +14,6 @@
 namespace engine {
 
 namespace {
-
-constexpr float fullTurn = 6.2831855f;
 
 // The corners in the order in which the sweep passes them, beginning at twelve o'clock.
 constexpr Vec2 clockwise[] = {{1, 1}, {1, 0}, {0, 0}, {0, 1}};
@@ -130,7 +129,7 @@ void ProgressTimer::updateRadial() {
   Vec2 top(midpoint.x, 1), hit = top;
   int passed = part == 1 ? 4 : 0;
   if (part > 0 && part < 1) {
-    Vec2 hand = top.rotateByAngle(midpoint, fullTurn * (reverseDirection ? part : 1 - part));
+    Vec2 hand = top.rotateByAngle(midpoint, 2 * pi * (reverseDirection ? part : 1 - part));
     float nearest = FLT_MAX;
     for (int i = 0; i <= 4; ++i) {  // the sides as they are passed; the first and the last are the halves of the top
       Vec2 from = i == 4 ? top : corners[i], to = i == 0 ? top : corners[(i + 3) % 4];

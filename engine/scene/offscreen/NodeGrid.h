@@ -1,5 +1,4 @@
-// Shows its children, and a target that is no child, through a grid while one is set and active. Grid actions run on
-// it.
+// Shows its children, and a target that is no child, through a grid while one is set and active: for grid actions.
 #pragma once
 #include "engine/renderer/queue/CustomCommand.h"
 #include "engine/renderer/queue/GroupCommand.h"

@@ -1,8 +1,6 @@
 #include "engine/scene/offscreen/RenderTexture.h"
 
 #include <algorithm>
-#include <cctype>
-#include <cstring>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
@@ -287,32 +285,19 @@ void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned fla
 
 Image* RenderTexture::newImage(bool flip) {
   if (!texture) return nullptr;
-  const int width = texture->getPixelsWide(), height = texture->getPixelsHigh();
-  const std::size_t row = std::size_t(width) * 4;
-  std::vector<unsigned char> read(row * std::size_t(height)), flipped;
   unsigned outerFrameBuffer = GL::getFramebuffer();
   GL::bindFramebuffer(frameBuffer);
-  glPixelStorei(GL_PACK_ALIGNMENT, 1);
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, read.data());
-  GL::bindFramebuffer(outerFrameBuffer);
-  if (flip) {
-    flipped.reserve(read.size());
-    for (auto end = read.end(); end != read.begin(); end -= std::ptrdiff_t(row))
-      flipped.insert(flipped.end(), end - std::ptrdiff_t(row), end);
-  }
   auto* image = new Image;
-  image->initWithRawData((flip ? flipped : read).data(), std::ptrdiff_t(read.size()), width, height);
+  image->initWithFrameBuffer(texture->getPixelsWide(), texture->getPixelsHigh(), flip);
+  GL::bindFramebuffer(outerFrameBuffer);
   return image;
 }
 
-bool RenderTexture::saveToFile(const std::string& filename, bool isRGBA, const SaveCallback& callback) {
-  std::string lower = filename;
-  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-  bool png = lower.find(".png") != std::string::npos;
-  return saveToFile(filename, png ? Image::Format::PNG : Image::Format::JPG, png && isRGBA, callback);
+bool RenderTexture::saveToFile(const std::string& filename, Image::Format, bool isRGBA, const SaveCallback& callback) {
+  return saveToFile(filename, isRGBA, callback);
 }
 
-bool RenderTexture::saveToFile(const std::string& filename, Image::Format, bool isRGBA, const SaveCallback& callback) {
+bool RenderTexture::saveToFile(const std::string& filename, bool isRGBA, const SaveCallback& callback) {
   struct Save {
     CustomCommand command;
     RefPtr<Image> image;

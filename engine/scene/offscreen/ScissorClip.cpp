@@ -1,4 +1,5 @@
 #include "engine/scene/offscreen/ScissorClip.h"
+#include "engine/foundation/math/AffineTransform.h"
 
 #include <algorithm>
 #include <vector>
@@ -51,16 +52,8 @@ void close() {
 }  // namespace
 
 void ScissorClip::begin(Renderer* renderer, float globalOrder, const Rect& region, const Mat4& transform) {
-  Vec2 low, high;
-  for (int i = 0; i < 4; ++i) {
-    Vec3 corner;
-    transform.transformVector(i & 1 ? region.getMaxX() : region.getMinX(), i & 2 ? region.getMaxY() : region.getMinY(),
-                              0, 1, &corner);
-    low = i ? Vec2(std::min(low.x, corner.x), std::min(low.y, corner.y)) : Vec2(corner.x, corner.y);
-    high = i ? Vec2(std::max(high.x, corner.x), std::max(high.y, corner.y)) : Vec2(corner.x, corner.y);
-  }
   before.init(globalOrder);
-  before.func = [world = Rect(low, {high.x - low.x, high.y - low.y})] { open(world); };
+  before.func = [world = RectApplyTransform(region, transform)] { open(world); };
   renderer->addCommand(&before);
 }
 

@@ -1,5 +1,4 @@
-// A sequence of sprite frames with its timing. The Animate action plays it on a sprite; AnimationCache keeps it by
-// name.
+// A sequence of sprite frames with its timing. The Animate action plays it on a sprite; AnimationCache keeps it.
 #pragma once
 #include <string>
 

@@ -25,42 +25,29 @@ Animation* AnimationCache::getAnimation(const std::string& name) const { return 
 
 namespace {
 
-const Value& entry(const ValueMap& map, const char* key) {
-  auto found = map.find(key);
-  return found == map.end() ? Value::Null : found->second;
-}
-
-const ValueMap& asMap(const Value& value) {
-  return value.getType() == Value::Type::MAP ? value.asValueMap() : ValueMapNull;
-}
-
-const ValueVector& asVector(const Value& value) {
-  return value.getType() == Value::Type::VECTOR ? value.asValueVector() : ValueVectorNull;
-}
-
 // Format 1 names the frames; format 2 describes each one. Null for an animation that isn't to be kept.
 Animation* animationFromList(const ValueMap& description, int format) {
-  const ValueVector& entries = asVector(entry(description, "frames"));
+  const ValueVector& entries = valueOf(description, "frames").listOrEmpty();
   if (entries.empty()) return nullptr;
 
   Vector<AnimationFrame*> frames;
   for (const Value& value : entries) {
-    const ValueMap& details = asMap(value);
-    std::string name = format == 1 ? value.asString() : entry(details, "spriteframe").asString();
+    const ValueMap& details = value.mapOrEmpty();
+    std::string name = format == 1 ? value.asString() : valueOf(details, "spriteframe").asString();
     SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
     if (!frame) {
       log("AnimationCache: there is no sprite frame \"%s\"", name.c_str());
       continue;
     }
-    float units = format == 1 ? 1 : entry(details, "delayUnits").asFloat();
-    frames.pushBack(AnimationFrame::create(frame, units, asMap(entry(details, "notification"))));
+    float units = format == 1 ? 1 : valueOf(details, "delayUnits").asFloat();
+    frames.pushBack(AnimationFrame::create(frame, units, valueOf(details, "notification").mapOrEmpty()));
   }
-  if (format == 1) return frames.empty() ? nullptr : Animation::create(frames, entry(description, "delay").asFloat());
+  if (format == 1) return frames.empty() ? nullptr : Animation::create(frames, valueOf(description, "delay").asFloat());
 
-  const Value& loops = entry(description, "loops");
-  Animation* animation = Animation::create(frames, entry(description, "delayPerUnit").asFloat(),
+  const Value& loops = valueOf(description, "loops");
+  Animation* animation = Animation::create(frames, valueOf(description, "delayPerUnit").asFloat(),
                                            loops.isNull() ? 1 : unsigned(loops.asInt()));
-  animation->setRestoreOriginalFrame(entry(description, "restoreOriginalFrame").asBool());
+  animation->setRestoreOriginalFrame(valueOf(description, "restoreOriginalFrame").asBool());
   return animation;
 }
 
@@ -74,20 +61,20 @@ void AnimationCache::addAnimationsWithFile(const std::string& plist) {
 }
 
 void AnimationCache::addAnimationsWithDictionary(const ValueMap& dictionary, const std::string& plist) {
-  const ValueMap& descriptions = asMap(entry(dictionary, "animations"));
+  const ValueMap& descriptions = valueOf(dictionary, "animations").mapOrEmpty();
   if (descriptions.empty()) return;
 
   int format = 1;
-  if (const Value& properties = entry(dictionary, "properties"); !properties.isNull()) {
-    format = entry(asMap(properties), "format").asInt();
-    for (const Value& sheet : asVector(entry(asMap(properties), "spritesheets")))
+  if (const Value& properties = valueOf(dictionary, "properties"); !properties.isNull()) {
+    format = valueOf(properties.mapOrEmpty(), "format").asInt();
+    for (const Value& sheet : valueOf(properties.mapOrEmpty(), "spritesheets").listOrEmpty())
       SpriteFrameCache::getInstance()->addSpriteFramesWithFile(
           FileUtils::getInstance()->fullPathFromRelativeFile(sheet.asString(), plist));
   }
   if (format != 1 && format != 2) return log("AnimationCache: \"%s\" has the unknown format %d", plist.c_str(), format);
 
   for (auto& [name, description] : descriptions)
-    if (Animation* animation = animationFromList(asMap(description), format)) addAnimation(animation, name);
+    if (Animation* animation = animationFromList(description.mapOrEmpty(), format)) addAnimation(animation, name);
 }
 
 }  // namespace engine

@@ -269,10 +269,7 @@ void Sprite::setOpacityModifyRGB(bool modify) {
 }
 
 void Sprite::updateColor() {
-  auto dimmed = [this](std::uint8_t value) {
-    return opacityModifyRGB ? std::uint8_t(value * displayedOpacity / 255) : value;
-  };
-  quadColor = {dimmed(displayedColor.r), dimmed(displayedColor.g), dimmed(displayedColor.b), displayedOpacity};
+  quadColor = vertexColor();
   if (!batchNode) return;
   if (atlasIndex >= 0 && textureAtlas)
     writeQuadToAtlas();

@@ -18,16 +18,6 @@ SpriteFrameCache::~SpriteFrameCache() = default;
 
 namespace {
 
-const Value& entry(const ValueMap& map, const char* key) {
-  auto found = map.find(key);
-  return found == map.end() ? Value::Null : found->second;
-}
-
-const ValueMap& mapEntry(const ValueMap& map, const char* key) {
-  const Value& value = entry(map, key);
-  return value.getType() == Value::Type::MAP ? value.asValueMap() : ValueMapNull;
-}
-
 ValueMap readSheet(const std::string& plist) {
   FileUtils* files = FileUtils::getInstance();
   return files->getValueMapFromFile(files->fullPathForFilename(plist));
@@ -35,23 +25,23 @@ ValueMap readSheet(const std::string& plist) {
 
 // Null for a format that nobody writes. All numbers are pixels.
 SpriteFrame* frameFromSheet(const ValueMap& frame, int format, Texture2D* texture) {
-  auto number = [&](const char* key) { return entry(frame, key).asFloat(); };
-  auto text = [&](const char* key) { return entry(frame, key).asString(); };
+  auto number = [&](const char* key) { return valueOf(frame, key).asFloat(); };
+  auto text = [&](const char* key) { return valueOf(frame, key).asString(); };
   switch (format) {
     case 0:
       return SpriteFrame::createWithTexture(texture, {number("x"), number("y"), number("width"), number("height")},
                                             false, {number("offsetX"), number("offsetY")},
-                                            {std::abs(float(entry(frame, "originalWidth").asInt())),
-                                             std::abs(float(entry(frame, "originalHeight").asInt()))});
+                                            {std::abs(float(valueOf(frame, "originalWidth").asInt())),
+                                             std::abs(float(valueOf(frame, "originalHeight").asInt()))});
     case 1:
     case 2:
       return SpriteFrame::createWithTexture(texture, rectFromText(text("frame")),
-                                            format == 2 && entry(frame, "rotated").asBool(),
+                                            format == 2 && valueOf(frame, "rotated").asBool(),
                                             pointFromText(text("offset")), sizeFromText(text("sourceSize")));
     case 3:
       return SpriteFrame::createWithTexture(
           texture, {rectFromText(text("textureRect")).origin, sizeFromText(text("spriteSize"))},
-          entry(frame, "textureRotated").asBool(), pointFromText(text("spriteOffset")),
+          valueOf(frame, "textureRotated").asBool(), pointFromText(text("spriteOffset")),
           sizeFromText(text("spriteSourceSize")));
     default:
       return nullptr;
@@ -61,9 +51,9 @@ SpriteFrame* frameFromSheet(const ValueMap& frame, int format, Texture2D* textur
 }  // namespace
 
 bool SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture) {
-  int format = entry(mapEntry(dictionary, "metadata"), "format").asInt();
+  int format = valueOf(valueOf(dictionary, "metadata").mapOrEmpty(), "format").asInt();
   bool anyFrame = false;
-  for (auto& [name, value] : mapEntry(dictionary, "frames")) {
+  for (auto& [name, value] : valueOf(dictionary, "frames").mapOrEmpty()) {
     if (value.getType() != Value::Type::MAP) continue;
     const ValueMap& description = value.asValueMap();
     SpriteFrame* frame = spriteFrames.at(name);
@@ -71,8 +61,8 @@ bool SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary,
     if (frame || !(frame = frameFromSheet(description, format, texture))) continue;
     anyFrame = true;
     spriteFrames.insert(name, frame);
-    if (const Value& aliases = entry(description, "aliases"); format == 3 && aliases.getType() == Value::Type::VECTOR)
-      for (const Value& alias : aliases.asValueVector()) frameAliases[alias.asString()] = name;
+    if (format != 3) continue;
+    for (const Value& alias : valueOf(description, "aliases").listOrEmpty()) frameAliases[alias.asString()] = name;
   }
   return anyFrame;
 }
@@ -82,7 +72,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
   ValueMap dictionary = readSheet(plist);
   if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
 
-  std::string picture = entry(mapEntry(dictionary, "metadata"), "textureFileName").asString();
+  std::string picture = valueOf(valueOf(dictionary, "metadata").mapOrEmpty(), "textureFileName").asString();
   if (!picture.empty())
     picture = FileUtils::getInstance()->fullPathFromRelativeFile(picture, plist);
   else
@@ -159,7 +149,7 @@ void SpriteFrameCache::removeSpriteFramesFromFileContent(const std::string& cont
 }
 
 void SpriteFrameCache::removeSpriteFramesFromDictionary(const ValueMap& dictionary) {
-  for (auto& frame : mapEntry(dictionary, "frames")) spriteFrames.erase(frame.first);
+  for (auto& frame : valueOf(dictionary, "frames").mapOrEmpty()) spriteFrames.erase(frame.first);
 }
 
 void SpriteFrameCache::removeSpriteFramesFromTexture(Texture2D* texture) {

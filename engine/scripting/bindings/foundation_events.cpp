@@ -22,7 +22,7 @@
 namespace engine::script {
 namespace {
 
-// ---- Events -------------------------------------------------------------------------------------------
+// ---- Events ----
 
 constexpr Row touch[] = {
     ctor<Touch>(),
@@ -86,7 +86,7 @@ constexpr Row eventFocus[] = {
     fn<[](Nil, Nil) { return construct<EventFocus, ui::Widget*, ui::Widget*>(nullptr, nullptr); }>("new"),
 };
 
-// ---- Dispatcher ---------------------------------------------------------------------------------------
+// ---- Dispatcher ----
 
 constexpr Row eventDispatcher[] = {
     ctor<EventDispatcher>(),
@@ -109,7 +109,7 @@ constexpr Row eventDispatcher[] = {
     fn<&EventDispatcher::removeEventListenersForType>("removeEventListenersForType"),
 };
 
-// ---- Listeners ----------------------------------------------------------------------------------------
+// ---- Listeners ----
 
 constexpr Row eventListener[] = {
     fn<&EventListener::setEnabled>("setEnabled"),

@@ -17,7 +17,7 @@ namespace {
 
 ScriptVertices& vertices() { return *ScriptVertices::getInstance(); }
 
-// ---- Tables of numbers --------------------------------------------------------------------------------
+// ---- Tables of numbers ----
 
 // A table whose count is the argument before it. What it lacks is 0.
 template <class T>
@@ -62,7 +62,7 @@ std::int64_t pictureBytes(int width, int height, unsigned format, unsigned type)
   return (row + 7) / 8 * 8 * std::max(height, 0);
 }
 
-// ---- Wrappers -----------------------------------------------------------------------------------------
+// ---- Wrappers ----
 
 template <auto F, void (*After)()>
 struct Then;  // calls F, then After
@@ -115,7 +115,7 @@ int parameter(unsigned object, unsigned name) {
   return Get(object, name, values), values[0];
 }
 
-// ---- What programs have -------------------------------------------------------------------------------
+// ---- What programs have ----
 
 template <auto Get, unsigned LongestName>
 std::tuple<int, unsigned, std::string> active(unsigned program, unsigned index) {
@@ -180,7 +180,7 @@ std::vector<std::string> extensions() {
   return names;
 }
 
-// ---- Pictures -----------------------------------------------------------------------------------------
+// ---- Pictures ----
 
 void texImage2D(unsigned target, int level, int internalFormat, int width, int height, int border, unsigned format,
                 unsigned type, int, Numbers<std::uint8_t> values) {
@@ -223,7 +223,7 @@ void bindFramebuffer(unsigned target, unsigned name) {
     glBindFramebuffer(0, name);
 }
 
-// ---- The table ----------------------------------------------------------------------------------------
+// ---- The table ----
 
 #define SAME(name, function) told<&function>(name).says(#function)
 #define MATERIAL(name, function) told<&Then<&function, GL::forgetMaterial>::call>(name).says(#function)

@@ -23,7 +23,7 @@ constexpr Row glNode[] = {
     }>("unregisterScriptDrawHandler"),
 };
 
-// ---- Points -------------------------------------------------------------------------------------------
+// ---- Points ----
 
 std::vector<Vec2> points(const Table& table, unsigned count) {  // argument 1
   std::vector<Vec2> result;
@@ -39,7 +39,7 @@ void drawCardinalSpline(const Table& table, float tension, unsigned segments) {
   DrawPrimitives::drawCardinalSpline(array, tension, toInt(segments));
 }
 
-// ---- Functions ----------------------------------------------------------------------------------------
+// ---- Functions ----
 
 constexpr Row drawPrimitives[] = {
     told<&DrawPrimitives::drawPoint>("drawPoint"),

@@ -16,8 +16,10 @@
 
 namespace engine::script {
 namespace {
+
 template <class T>
 struct Made {};  // the class table CCPoint, CCSize or CCRect, which has no objects
+
 }  // namespace
 template <class T>
 struct TopOf<Made<T>> {

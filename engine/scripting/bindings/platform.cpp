@@ -44,7 +44,7 @@ struct Conv<GLContextAttrs> {
 
 namespace {
 
-// ---- View ---------------------------------------------------------------------------------------------
+// ---- View ----
 
 constexpr Row glView[] = {
     fn<&GLView::setFrameSize>("setFrameSize"),
@@ -89,7 +89,7 @@ constexpr Row glViewImpl[] = {
     st<&GLViewImpl::createWithFullScreen>("createWithFullScreen"),
 };
 
-// ---- Application and device ---------------------------------------------------------------------------
+// ---- Application and device ----
 
 constexpr Row application[] = {
     fn<&Application::openURL>("openURL"),
@@ -113,7 +113,7 @@ constexpr Row device[] = {
     st<&Device::getDPI>("getDPI"),
 };
 
-// ---- Files --------------------------------------------------------------------------------------------
+// ---- Files ----
 
 constexpr Row fileUtils[] = {
     fn<&FileUtils::fullPathForFilename>("fullPathForFilename"),

@@ -12,7 +12,7 @@
 namespace engine::script {
 namespace {
 
-// ---- Images and textures ------------------------------------------------------------------------------
+// ---- Images and textures ----
 
 constexpr Row image[] = {
     ctor<Image>(),
@@ -88,7 +88,7 @@ constexpr Row textureCacheForScripts[] = {
     }>("addImageAsync", wrongCount[7], 2),
 };
 
-// ---- Programs -----------------------------------------------------------------------------------------
+// ---- Programs ----
 
 constexpr Row glProgram[] = {
     ctor<GLProgram>(),

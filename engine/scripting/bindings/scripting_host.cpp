@@ -50,7 +50,7 @@ constexpr Row nodeTouches[] = {
     }>("getCascadeBoundingBox", "", 0),
 };
 
-// ---- Archives -----------------------------------------------------------------------------------------
+// ---- Archives ----
 
 constexpr Row archives[] = {
     own<[](Rest rest) -> std::optional<bool> {  // the path is the last argument
@@ -61,7 +61,7 @@ constexpr Row archives[] = {
     }>("LuaLoadChunksFromZIP", "", 0),
 };
 
-// ---- Handlers -----------------------------------------------------------------------------------------
+// ---- Handlers ----
 
 constexpr Row handlerManager[] = {
     told<&ScriptHandlerMgr::getInstance>("getInstance"),

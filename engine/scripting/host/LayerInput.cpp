@@ -23,7 +23,7 @@ int tell(ScriptEventType type, Data data) {
 
 }  // namespace
 
-// ---- Listeners ----------------------------------------------------------------------------------------
+// ---- Listeners ----
 
 void LayerInput::Place::begin(Layer* layer, EventListener* next, int priority) {
   end();
@@ -39,7 +39,7 @@ void LayerInput::Place::end() {
   listener = nullptr, dispatcher = nullptr;
 }
 
-// ---- Touches ------------------------------------------------------------------------------------------
+// ---- Touches ----
 
 void LayerInput::setTouches(const Touches& settings) {
   if (std::exchange(touches, settings) != settings && touches.enabled) listenToTouches();
@@ -78,7 +78,7 @@ void LayerInput::listenToTouches() {
   touch.begin(layer, listener, touches.priority);
 }
 
-// ---- Keys and accelerometer ---------------------------------------------------------------------------
+// ---- Keys and accelerometer ----
 
 void LayerInput::setKeyboardEnabled(bool enabled) {
   keyboardEnabled = enabled;
@@ -99,7 +99,7 @@ void LayerInput::setAccelerometerEnabled(bool enabled) {
                       }));
 }
 
-// ---- By layer -----------------------------------------------------------------------------------------
+// ---- By layer ----
 
 LayerInput* LayerInputs::find(const Layer* layer) {
   const auto found = inputs.find(layer);

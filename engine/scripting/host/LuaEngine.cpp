@@ -46,7 +46,7 @@ LuaEngine::~LuaEngine() {
   instance = nullptr;
 }
 
-// ---- Objects and handlers -----------------------------------------------------------------------------
+// ---- Objects and handlers ----
 
 void LuaEngine::removeScriptObject(Ref* object) {
   script::ended(*object);
@@ -64,7 +64,7 @@ int LuaEngine::copyScriptHandler(int handler) {
   return lua_pop(L, 1), copy;
 }
 
-// ---- Events -------------------------------------------------------------------------------------------
+// ---- Events ----
 
 namespace {
 

@@ -7,10 +7,10 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/text/ZipFile.h"
+#include "engine/foundation/text/xxtea.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/bridge.h"
-#include "engine/scripting/host/cipher.h"
 #include "engine/scripting/host/modules.h"
 #include "engine/scripting/runtime/Handler.h"
 
@@ -68,7 +68,7 @@ LuaStack::~LuaStack() {
   lua_close(state);
 }
 
-// ---- Running ------------------------------------------------------------------------------------------
+// ---- Running ----
 
 std::optional<int> LuaStack::run(const std::string& code) {
   const int top = lua_gettop(state);
@@ -97,7 +97,7 @@ int LuaStack::executeGlobalFunction(const std::string& name) {
   return lua_pop(state, 1), 0;
 }
 
-// ---- Modules ------------------------------------------------------------------------------------------
+// ---- Modules ----
 
 void LuaStack::addSearchPath(const std::string& path) {
   lua_getglobal(state, "package");
@@ -132,7 +132,7 @@ bool LuaStack::hasModule(const std::string& name) {
   return preloaded || !fileOfModule(state, name).empty();
 }
 
-// ---- Cipher -------------------------------------------------------------------------------------------
+// ---- Cipher ----
 
 void LuaStack::setCipherKeyAndSign(const std::string& key, const std::string& sign) {
   const bool both = !key.empty() && !sign.empty();
@@ -145,7 +145,7 @@ std::optional<LuaStack::ByteSpan> LuaStack::behindSign(ByteSpan bytes) const {
   return bytes.subspan(cipherSign.size());
 }
 
-// ---- Chunks -------------------------------------------------------------------------------------------
+// ---- Chunks ----
 
 int LuaStack::loadChunk(lua_State* L, ByteSpan bytes, const std::string& name) {
   std::optional<Bytes> plain;

@@ -19,7 +19,7 @@ LuaTouchEventManager::~LuaTouchEventManager() {
   listenWhileNeeded();
 }
 
-// ---- Settings -----------------------------------------------------------------------------------------
+// ---- Settings ----
 
 LuaEventNode* LuaTouchEventManager::find(const Node* node) const {
   const auto found = node ? eventNodes.find(node->objectId) : eventNodes.end();
@@ -72,7 +72,7 @@ void LuaTouchEventManager::listenWhileNeeded() {
   }
 }
 
-// ---- Who gets a touch ---------------------------------------------------------------------------------
+// ---- Who gets a touch ----
 
 LuaTouchEventManager::EventNodes LuaTouchEventManager::pathTo(LuaEventNode* eventNode) const {
   EventNodes path;
@@ -114,7 +114,7 @@ LuaTouchEventManager::EventNodes LuaTouchEventManager::enabledFromFrontToBack() 
   return result;
 }
 
-// ---- Gestures -----------------------------------------------------------------------------------------
+// ---- Gestures ----
 
 void LuaTouchEventManager::deliver(Delivery delivery, const Touches& touches) {
   ++deliveries;

@@ -5,6 +5,7 @@
 
 namespace engine::script {
 namespace {
+
 int explainer = 0;  // registry reference, so that no call has to make one
 int functions = 0;  // registry reference: id -> function
 int lastId = 0;
@@ -28,6 +29,7 @@ int explain(lua_State* L) {  // message -> message
   }
   return lua_settop(L, 1), 1;
 }
+
 }  // namespace
 
 void openHandlers(lua_State* L) {
@@ -35,7 +37,7 @@ void openHandlers(lua_State* L) {
   lua_newtable(L), functions = luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
-// ---- Numbered functions -------------------------------------------------------------------------------
+// ---- Numbered functions ----
 
 int keepFunction(lua_State* L, int index) {
   if (!lua_isfunction(L, index)) return 0;
@@ -57,7 +59,7 @@ void dropFunction(int id) {
   lua_pushnil(L), lua_rawseti(L, -2, id), lua_pop(L, 1);
 }
 
-// ---- Calls --------------------------------------------------------------------------------------------
+// ---- Calls ----
 
 bool tryFunction(lua_State* L, int arguments, int results) {
   const int function = lua_gettop(L) - arguments;
@@ -81,7 +83,7 @@ int toAnswer(lua_State* L, int index) {
 bool insideCall() { return depth > 0; }
 void pushGlobal(lua_State* L, const char* name) { lua_pushstring(L, name), lua_rawget(L, LUA_GLOBALSINDEX); }
 
-// ---- Handler ------------------------------------------------------------------------------------------
+// ---- Handler ----
 
 Handler::Handler(int id) {
   if (id) this->id = {new int(id), [](const int* held) { dropFunction(*held), delete held; }};

@@ -7,6 +7,7 @@
 
 namespace engine::script {
 namespace {
+
 struct Bound {  // upvalue 1 of every function; 2: the function it replaced
   const Row& row;
   const Type& type;
@@ -100,6 +101,7 @@ void bindFunctions(lua_State* L, const char* name, std::span<const Row> rows, in
     lua_pushvalue(L, LUA_GLOBALSINDEX);
   add(L, type, rows, entry);
 }
+
 }  // namespace
 
 void* Call::self() const {

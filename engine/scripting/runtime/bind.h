@@ -12,6 +12,7 @@
 #include <span>
 #include <stdexcept>
 
+#include "engine/foundation/base/make.h"
 #include "engine/scripting/runtime/classes.h"
 #include "engine/scripting/runtime/form.h"
 
@@ -61,7 +62,7 @@ struct WrongArgument {  // and this one as an argument that does not convert
   int number;
 };
 
-// ---- Functions in rows --------------------------------------------------------------------------------
+// ---- Functions in rows ----
 
 // as<void(Node*, int)>(&Node::addChild) picks one of several functions of that name.
 template <class S, class C>
@@ -89,7 +90,7 @@ constexpr Form forms[] = {form<F>...};
 template <auto F, auto... Last>
 constexpr Form single[] = {form<F, Last...>};
 
-// ---- Rows ---------------------------------------------------------------------------------------------
+// ---- Rows ----
 
 template <auto F, auto... Last>
 constexpr Row fn(const char* name) {  // a method
@@ -124,7 +125,7 @@ template <class T, class... A>
 auto construct(A... a) {
   auto object = new T(static_cast<A&&>(a)...);
   if constexpr (std::is_base_of_v<Ref, T>)
-    return object->autorelease(), object;
+    return autoreleased(object);
   else
     return Owned<T>{object};
 }
@@ -148,7 +149,7 @@ constexpr Row before(const char* name) {
   return {name, forms<F...>, 0, "", Row::HandedOn};
 }
 
-// ---- Properties: object.name reads, object.name = value writes ------------------------------------------
+// ---- Properties: object.name reads, object.name = value writes ----
 
 struct Property {
   Row get, set;  // without forms: scripts cannot write it, and store a field of their own instead
@@ -174,7 +175,7 @@ constexpr Property computed(const char* name) {
   return {fn<Get>(name), fn<Set>(name)};
 }
 
-// ---- Binding ------------------------------------------------------------------------------------------
+// ---- Binding ----
 
 void addRows(lua_State* L, const Type& type, std::span<const Row> rows);  // to a class; nothing if it is not bound
 void addProperties(lua_State* L, Type& type, std::span<const Property> properties);  // before derived classes are bound

@@ -12,6 +12,7 @@
 
 namespace engine::script {
 namespace {
+
 int copies = 0;  // registry reference: name -> set of the functions tables with a copy
 
 bool pushRaw(lua_State* L, int table, int key) {  // false for nil
@@ -20,7 +21,7 @@ bool pushRaw(lua_State* L, int table, int key) {  // false for nil
   return !lua_isnil(L, -1);
 }
 
-// ---- Inheritance --------------------------------------------------------------------------------------
+// ---- Inheritance ----
 // A walk from class to class would cost more than most functions. So a class keeps a copy of each inherited function
 // that was called on it, until somebody assigns to that name on any class.
 
@@ -49,7 +50,7 @@ void dropCopies(lua_State* L, int key) {
   lua_settop(L, all - 1);
 }
 
-// ---- Assignment ---------------------------------------------------------------------------------------
+// ---- Assignment ----
 
 // Keeps what an assignment replaces, in the class where it was found. The first one stays: that is the engine's.
 void save(lua_State* L, const Type& type, int key) {
@@ -94,7 +95,7 @@ int assign(lua_State* L) {  // to a class, or the first field of an object
   return writeField(L);
 }
 
-// ---- Properties: fields of objects that native functions read and write -------------------------------
+// ---- Properties: fields of objects that native functions read and write ----
 
 bool pushAccessor(lua_State* L, const Type& type, const char* kind) {  // of the key at 2; kind: ".get" or ".set"
   for (int depth = type.depth; depth >= 0; --depth) {
@@ -125,7 +126,7 @@ int writeProperty(lua_State* L) {  // upvalue 1: what writes fields
   return lua_call(L, 3, 0), 0;
 }
 
-// ---- Other events -------------------------------------------------------------------------------------
+// ---- Other events ----
 
 int call(lua_State* L) {  // CCPoint(3, 4)
   if (lua_istable(L, 1))
@@ -143,7 +144,7 @@ int collect(lua_State* L) {
   return 0;
 }
 
-// ---- Tables -------------------------------------------------------------------------------------------
+// ---- Tables ----
 
 void setFunction(lua_State* L, const char* name, lua_CFunction function) {
   lua_pushcfunction(L, function), lua_setfield(L, -2, name);
@@ -174,6 +175,7 @@ bool isFunctions(lua_State* L, int index, const Type& type) {  // rather than th
   lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions);
   return lua_rawequal(L, index, -1);
 }
+
 }  // namespace
 
 void openClasses(lua_State* L) { lua_newtable(L), copies = luaL_ref(L, LUA_REGISTRYINDEX); }
@@ -234,7 +236,7 @@ void setFields(lua_State* L, int index) {
   setMetatable(L, index);
 }
 
-// ---- What a value is ----------------------------------------------------------------------------------
+// ---- What a value is ----
 
 const Type* typeOfValue(lua_State* L, int index) {
   if (!lua_getmetatable(L, index)) return nullptr;

@@ -19,7 +19,7 @@ T fromNumber(double number) {
     return saturate<T>(number);
 }
 
-// ---- Tables with named fields: one line a type serves both directions -------------------------------
+// ---- Tables with named fields: one line a type serves both directions ----
 
 template <class V, class T>
 concept Is = std::same_as<std::remove_const_t<V>, T>;
@@ -43,7 +43,7 @@ void fields(Is<AffineTransform> auto& v, auto visit) {
   visit("a", v.a), visit("b", v.b), visit("c", v.c), visit("d", v.d), visit("tx", v.tx), visit("ty", v.ty);
 }
 
-// ---- Free values ------------------------------------------------------------------------------------
+// ---- Free values ----
 
 std::string text(lua_State* L, int index) {  // of a copy: Lua would turn a number into a text in its place
   size_t size;
@@ -238,7 +238,7 @@ bool Conv<std::vector<Vec2>>::read(lua_State* L, int index, std::vector<Vec2>& t
   return ByList::read(L, index, to) && to.size() == lua_objlen(L, index);
 }
 
-// ---- Transforms ---------------------------------------------------------------------------------------
+// ---- Transforms ----
 
 // One number that is missing says that this is no transform at all.
 template <>

@@ -28,7 +28,7 @@ struct Form {
   int least, most;          // argument counts
 };
 
-// ---- Parameters beside the C++ types --------------------------------------------------------------------
+// ---- Parameters beside the C++ types ----
 
 struct Any {};  // an argument that is counted, not examined
 struct Nil {};  // in place of an object whose class scripts do not have
@@ -71,7 +71,7 @@ struct Conv<Lax<T>> {
   }
 };
 
-// ---- Results --------------------------------------------------------------------------------------------
+// ---- Results ----
 
 template <class T>
 constexpr bool severalResults = false;  // then push answers how many

@@ -9,6 +9,7 @@
 
 namespace engine::script {
 namespace {
+
 std::unordered_map<std::string, Type*> byName, byClass;
 std::unordered_map<std::type_index, const Type*> byActualType;
 
@@ -43,6 +44,7 @@ Box* boxOf(const Ref& object) {  // stays while the object lives
   Box* box = toBox(host, -1);
   return lua_pop(host, 2), box;
 }
+
 }  // namespace
 
 const Type* typeNamed(const char* name) {

@@ -61,13 +61,13 @@ inline Box* findBox(lua_State* L, int index) {
   return box ? box : boxOfTable(L, index);
 }
 
-// ---- The state ----------------------------------------------------------------------------------------
+// ---- The state ----
 
 void attach(lua_State* L);  // before the first class; L is the main thread of the state
 void detach();              // before the state closes: what ends later leaves scripts alone
 lua_State* state();         // the main thread; null when there is none
 
-// ---- Objects ------------------------------------------------------------------------------------------
+// ---- Objects ----
 
 void pushCounted(lua_State* L, Ref* object, const Type& declared);
 void pushLoose(lua_State* L, void* object, const std::type_info& actual, const Type& declared);

@@ -10,8 +10,6 @@ using namespace engine;
 
 namespace {
 
-constexpr float pi = 3.14159265f;
-
 void expectNear(const Vec2& is, const Vec2& expected) {
   EXPECT_NEAR(is.x, expected.x, 1e-5);
   EXPECT_NEAR(is.y, expected.y, 1e-5);

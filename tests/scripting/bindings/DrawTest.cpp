@@ -2,6 +2,7 @@
 #include "tests/support/ScriptTest.h"
 
 namespace {
+
 using engine::Color4B;
 
 class ScriptDrawTest : public ScriptTest {

@@ -97,7 +97,7 @@ TEST_F(ScriptEvents, ATouchEventWithAnUnknownPhaseReachesNobody) {
   EXPECT_EQ("began", heard());
 }
 
-// ---- Layers -------------------------------------------------------------------------------------------
+// ---- Layers ----
 
 TEST_F(ScriptEvents, ALayerBringsTouchesInTheWayThatTheScriptChose) {
   run(R"(

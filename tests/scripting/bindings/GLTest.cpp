@@ -3,6 +3,7 @@
 #include "tests/support/ScriptTest.h"
 
 namespace {
+
 using engine::Color4B;
 
 class ScriptGL : public ScriptTest {

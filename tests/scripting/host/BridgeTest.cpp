@@ -6,6 +6,7 @@
 #include "tests/support/Scripts.h"
 
 namespace {
+
 using kit::Plist;
 
 class BridgeTest : public testing::Test {

@@ -9,6 +9,7 @@
 #include "tests/support/Scripts.h"
 
 namespace {
+
 using namespace engine;
 
 constexpr script::Row assertion[] = {
@@ -104,7 +105,7 @@ TEST_F(LuaEngineTest, AConfigurationGoesToTheScriptThatAsksForIt) {
   EXPECT_EQ(0, lua_gettop(scripts.state()));
 }
 
-// ---- Handlers by object -------------------------------------------------------------------------------
+// ---- Handlers by object ----
 
 TEST_F(LuaEngineTest, ScriptsRegisterHandlersByKind) {
   scripts.run("manager = ScriptHandlerMgr:getInstance() manager:registerScriptHandler(node, hear, 0)");

@@ -1,12 +1,13 @@
+#include "engine/foundation/text/xxtea.h"
 #include "engine/scripting/host/LuaStack.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/platform/files/FileUtils.h"
-#include "engine/scripting/host/cipher.h"
 #include "tests/support/Scripts.h"
 
 namespace {
+
 using engine::FileUtils;
 
 class LuaStackTest : public testing::Test {

@@ -17,6 +17,7 @@ struct engine::script::TopOf<toys::Settings> {
 toys::Settings::~Settings() { engine::script::forget(this); }
 
 namespace {
+
 using namespace engine::script;
 using engine::PoolManager, engine::Ref, engine::Value, engine::ValueMapIntKey, engine::ValueVector, engine::Vec2;
 
@@ -49,6 +50,7 @@ struct Point {  // a class whose objects scripts can own
   ~Point() { --points; }
   float x, y;
 };
+
 }  // namespace
 template <>
 struct engine::script::TopOf<Point> {
@@ -57,7 +59,7 @@ struct engine::script::TopOf<Point> {
 
 namespace {
 
-// ---- Tables -------------------------------------------------------------------------------------------
+// ---- Tables ----
 
 constexpr Row ref[] = {
     fn<&engine::script::release>("release"),
@@ -174,7 +176,7 @@ constexpr Property pointProperties[] = {
     computed<[](Point& point) { return point.x + point.y; }>("sum"),
 };
 
-// ---- The state of a case ------------------------------------------------------------------------------
+// ---- The state of a case ----
 
 class Reporter : public engine::ScriptEngineProtocol {  // tells the binder of ended objects, and does no more
   ScriptType getScriptType() const override { return LUA; }

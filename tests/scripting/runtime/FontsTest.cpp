@@ -5,6 +5,7 @@
 #include "tests/support/Scripts.h"
 
 namespace {
+
 using namespace engine;
 
 template <class T>

@@ -1,16 +1,15 @@
-#include "engine/scripting/host/cipher.h"
+#include "engine/foundation/text/xxtea.h"
 
 #include <algorithm>
-#include <array>
 
 namespace engine {
 namespace {
+
 using Words = std::vector<std::uint32_t>;
-using Key = std::array<std::uint32_t, 4>;
 constexpr std::uint32_t delta = 0x9E3779B9;
 
-Key keyOf(std::string_view text) {
-  Key key{};
+XxteaKey keyOf(std::string_view text) {
+  XxteaKey key{};
   for (std::size_t i = 0; i < std::min<std::size_t>(text.size(), 16); ++i)
     key[i / 4] |= std::uint32_t(std::uint8_t(text[i])) << 8 * (i % 4);
   return key;
@@ -29,25 +28,30 @@ Bytes bytesOf(const Words& words, std::size_t size) {
 std::uint32_t mix(std::uint32_t y, std::uint32_t z, std::uint32_t sum, std::uint32_t key) {
   return (((z >> 5) ^ (y << 2)) + ((y >> 3) ^ (z << 4))) ^ ((sum ^ y) + (key ^ z));
 }
+
 }  // namespace
 
-Bytes xxtea_encrypt(std::span<const std::uint8_t> text, std::string_view keyText) {
-  const Key key = keyOf(keyText);
-  Words words = wordsOf(text);
-  words.push_back(std::uint32_t(text.size()));
+void xxtea_encrypt(std::span<std::uint32_t> words, const XxteaKey& key) {
   const std::size_t count = words.size();
+  if (count < 2) return;
   std::uint32_t sum = 0, previous = words.back();
-  for (std::size_t cycles = count > 1 ? 6 + 52 / count : 0; cycles--;) {
+  for (std::size_t cycles = 6 + 52 / count; cycles--;) {
     sum += delta;
     for (std::size_t i = 0; i < count; ++i)
       previous = words[i] += mix(words[(i + 1) % count], previous, sum, key[(i & 3) ^ (sum >> 2 & 3)]);
   }
-  return bytesOf(words, count * 4);
+}
+
+Bytes xxtea_encrypt(std::span<const std::uint8_t> text, std::string_view keyText) {
+  Words words = wordsOf(text);
+  words.push_back(std::uint32_t(text.size()));
+  xxtea_encrypt(words, keyOf(keyText));
+  return bytesOf(words, words.size() * 4);
 }
 
 std::optional<Bytes> xxtea_decrypt(std::span<const std::uint8_t> cipher, std::string_view keyText) {
   if (cipher.size() <= 4) return {};
-  const Key key = keyOf(keyText);
+  const XxteaKey key = keyOf(keyText);
   Words words = wordsOf(cipher);
   const std::size_t count = words.size();
   std::uint32_t next = words.front();

@@ -1,10 +1,11 @@
-#include "engine/scripting/host/cipher.h"
+#include "engine/foundation/text/xxtea.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 
 namespace {
+
 using engine::Bytes, engine::xxtea_decrypt, engine::xxtea_encrypt;
 
 Bytes bytes(std::string_view text) { return {text.begin(), text.end()}; }
