@@ -2,20 +2,13 @@
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/scene/core/Scene.h"
-#include "tests/support/EngineTest.h"
+#include "tests/actions/ActionTest.h"
 
 using namespace engine;
 
 namespace {
 
-class AppearanceActions : public EngineTest {
- protected:
-  void run(Action* action, float time) {
-    action->startWithTarget(node);
-    action->update(time);
-  }
-  RefPtr<Node> node = Node::create();
-};
+class AppearanceActions : public ActionTest {};
 
 }  // namespace
 

@@ -14,22 +14,13 @@
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrame.h"
-#include "tests/support/EngineTest.h"
+#include "tests/actions/ActionTest.h"
 
 using namespace engine;
 
 namespace {
 
-class OtherActions : public EngineTest {
- protected:
-  void run(Action* action, float time) {
-    action->startWithTarget(node);
-    action->update(time);
-  }
-  RefPtr<Node> node = Node::create();
-};
-
-bool near(const Vec2& a, const Vec2& b) { return (a - b).length() < 0.001f; }
+class OtherActions : public ActionTest {};
 
 PointArray* path(std::initializer_list<Vec2> points) {
   PointArray* array = PointArray::create(8);

@@ -2,22 +2,13 @@
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/scene/core/Node.h"
-#include "tests/support/EngineTest.h"
+#include "tests/actions/ActionTest.h"
 
 using namespace engine;
 
 namespace {
 
-class TransformActions : public EngineTest {
- protected:
-  void run(Action* action, float time) {
-    action->startWithTarget(node);
-    action->update(time);
-  }
-  RefPtr<Node> node = Node::create();
-};
-
-bool near(const Vec2& a, const Vec2& b) { return (a - b).length() < 0.001f; }
+class TransformActions : public ActionTest {};
 
 }  // namespace
 

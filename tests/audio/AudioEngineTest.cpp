@@ -6,9 +6,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "kit/sound.h"
-#include "tests/support/EngineTest.h"
-#include "tests/support/SoundFile.h"
+#include "tests/audio/AudioTest.h"
 
 using engine::experimental::AudioEngine;
 using engine::experimental::AudioProfile;
@@ -16,20 +14,12 @@ using support::listen;
 
 namespace {
 
-class Audio : public EngineTest {
+class Audio : public AudioTest {
  protected:
-  void SetUp() override {
-    EngineTest::SetUp();
-    std::filesystem::create_directories(folder);
-    output.useLoopback(44100);
-    tone = support::writeTone(folder + "tone.wav", 1);
-  }
   void TearDown() override {
     AudioEngine::end();
     AudioEngine::setMaxAudioInstance(32);
-    output.close();
-    std::filesystem::remove_all(folder);
-    EngineTest::TearDown();
+    AudioTest::TearDown();
   }
   void hear(double seconds) {  // sound and frames in step
     for (; seconds > 0; seconds -= 0.05) output.render(0.05), frame(0.05f);
@@ -41,9 +31,6 @@ class Audio : public EngineTest {
     }
     return AudioEngine::getState(id) == AudioEngine::PLAYING;
   }
-
-  std::string folder = testing::TempDir() + "audio." + std::to_string(getpid()) + "/", tone;
-  kit::AudioOutput& output = kit::AudioOutput::shared();
 };
 
 TEST_F(Audio, ASoundPlaysToItsEndAndItsCallbackStartsTheNext) {

@@ -2,38 +2,25 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <set>
 
 #include "engine/audio/simple/CDAudioInterruptTargetGroup.h"
 #include "engine/audio/simple/CDAudioManager.h"
 #include "engine/audio/simple/CDPropertyModifier.h"
-#include "tests/support/EngineTest.h"
-#include "tests/support/SoundFile.h"
+#include "tests/audio/AudioTest.h"
 
 using namespace simpleaudio;
 using support::listen;
 
 namespace {
 
-class SimpleAudio : public EngineTest {
+class SimpleAudio : public AudioTest {
  protected:
-  void SetUp() override {
-    EngineTest::SetUp();
-    std::filesystem::create_directories(folder);
-    output.useLoopback(44100);
-    tone = support::writeTone(folder + "tone.wav", 1);
-  }
   void TearDown() override {
     SimpleAudioEngine::end();
-    output.close();
-    std::filesystem::remove_all(folder);
-    EngineTest::TearDown();
+    AudioTest::TearDown();
   }
   SimpleAudioEngine& audio() { return *SimpleAudioEngine::getInstance(); }
-
-  std::string folder = testing::TempDir() + "simple." + std::to_string(getpid()) + "/", tone;
-  kit::AudioOutput& output = kit::AudioOutput::shared();
 };
 
 TEST_F(SimpleAudio, AnEffectIsHeardWithItsPitchPanAndGain) {

@@ -7,6 +7,7 @@
 #include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/Ref.h"
 #include "engine/foundation/base/SchedulerScriptHandlerEntry.h"
+#include "tests/support/SilentScripts.h"
 
 using namespace engine;
 
@@ -22,7 +23,7 @@ struct Thing : Ref {
   Thing() = default;
 };
 
-struct Recorder : ScriptEngineProtocol {
+struct Recorder : support::SilentScripts {
   explicit Recorder(Seen& seen) : seen(seen) {}
   ~Recorder() override {
     ++seen.ended;
@@ -30,23 +31,12 @@ struct Recorder : ScriptEngineProtocol {
   }
   ScriptType getScriptType() const override { return type; }
   void removeScriptObject(Ref* object) override { seen.objects.push_back(object); }
-  void forgetObject(void*) override {}
   void removeScriptHandler(int handler) override { seen.handlers.push_back(handler); }
-  int copyScriptHandler(int) override { return 0; }
-  int executeString(const std::string&) override { return 0; }
-  int executeScriptFile(const std::string&) override { return 0; }
-  int executeGlobalFunction(const std::string&) override { return 0; }
-  void addSearchPath(const std::string&) override {}
-  void addLuaLoader(int (*)(lua_State*)) override {}
-  int reloadModule(const std::string&) override { return 0; }
   int sendEvent(const ScriptEvent& event) override {
     EXPECT_EQ(event.type, NODE_EVENT);
     seen.actions.push_back(*static_cast<int*>(static_cast<ScriptObjectEventData*>(event.data)->value));
     return 1;
   }
-  int executeEvent(int, const std::string&, Ref*, const std::string&) override { return 0; }
-  bool handleAssert(const std::string&) override { return false; }
-  bool parseConfig(int, const std::string&) override { return false; }
   void setCalledFromScript(bool called) override { calledFromScript = called; }
   bool isCalledFromScript() const override { return calledFromScript; }
 

@@ -6,6 +6,7 @@
 
 #include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
+#include "tests/support/SilentScripts.h"
 
 using namespace engine;
 
@@ -188,27 +189,14 @@ TEST_F(SchedulerTest, FunctionsOfOtherThreadsRunAfterTheUpdatesInTheirOrder) {
 namespace {
 
 // Stands for scripts: a handler is a number, and what it does stands in the test.
-struct Scripts : ScriptEngineProtocol {
-  ScriptType getScriptType() const override { return LUA; }
-  void removeScriptObject(Ref*) override {}
-  void forgetObject(void*) override {}
+struct Scripts : support::SilentScripts {
   void removeScriptHandler(int handler) override { diary += "-" + std::to_string(handler) + " "; }
-  int copyScriptHandler(int) override { return 0; }
-  int executeString(const std::string&) override { return 0; }
-  int executeScriptFile(const std::string&) override { return 0; }
-  int executeGlobalFunction(const std::string&) override { return 0; }
-  void addSearchPath(const std::string&) override {}
-  void addLuaLoader(int (*)(lua_State*)) override {}
-  int reloadModule(const std::string&) override { return 0; }
   int sendEvent(const ScriptEvent& event) override {
     int handler = static_cast<ScriptScheduleEventData*>(event.data)->handler;
     diary += std::to_string(handler) + " ";
     if (called) called(handler);
     return 0;
   }
-  int executeEvent(int, const std::string&, Ref*, const std::string&) override { return 0; }
-  bool handleAssert(const std::string&) override { return false; }
-  bool parseConfig(int, const std::string&) override { return false; }
 
   std::string diary;
   std::function<void(int)> called;

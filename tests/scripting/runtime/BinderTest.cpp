@@ -9,6 +9,7 @@
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
 #include "tests/scripting/runtime/toys.h"
+#include "tests/support/SilentScripts.h"
 
 template <>
 struct engine::script::TopOf<toys::Settings> {
@@ -178,22 +179,9 @@ constexpr Property pointProperties[] = {
 
 // ---- The state of a case ----
 
-class Reporter : public engine::ScriptEngineProtocol {  // tells the binder of ended objects, and does no more
-  ScriptType getScriptType() const override { return LUA; }
+struct Reporter : support::SilentScripts {  // tells the binder of ended objects, and does no more
   void removeScriptObject(Ref* object) override { ended(*object); }
   void forgetObject(void* object) override { forget(object); }
-  void removeScriptHandler(int) override {}
-  int copyScriptHandler(int) override { return 0; }
-  int executeString(const std::string&) override { return 0; }
-  int executeScriptFile(const std::string&) override { return 0; }
-  int executeGlobalFunction(const std::string&) override { return 0; }
-  void addSearchPath(const std::string&) override {}
-  void addLuaLoader(int (*)(lua_State*)) override {}
-  int reloadModule(const std::string&) override { return 0; }
-  int sendEvent(const engine::ScriptEvent&) override { return 0; }
-  int executeEvent(int, const std::string&, Ref*, const std::string&) override { return 0; }
-  bool handleAssert(const std::string&) override { return false; }
-  bool parseConfig(int, const std::string&) override { return false; }
 };
 
 void endFrame() { PoolManager::getInstance()->getCurrentPool()->clear(); }
