@@ -57,9 +57,8 @@ class Node : public Ref {
   T getChildByName(const std::string& name) const {  // T is a pointer
     return static_cast<T>(getChildByName(name));
   }
-  // `name` is a regular expression for whole names; "a/b" is a path, a leading "//" searches at any depth and a
-  // trailing
-  // "/.." asks for grandchildren. Ends at the first callback that returns true.
+  // `name` is a regular expression for whole names. "a/b" is a path; a leading "//" searches at any depth, and "/.." at
+  // the end asks for grandchildren. Ends at the first callback that returns true.
   virtual void enumerateChildren(const std::string& name, const std::function<bool(Node*)>& callback) const;
 
   // With `cleanup` a child loses its actions and timers for good; without, they rest until it is added again.
