@@ -155,7 +155,10 @@ bool Label::setTTFConfig(const TTFConfig& config) {
 }
 
 bool Label::setBMFontFilePath(const std::string& fontFile, const Vec2& imageOffset) {
-  if (!setFontAtlas(FontAtlasCache::getFontAtlasFNT(fontFile, imageOffset), LabelType::BMFONT)) return false;
+  if (!setFontAtlas(FontAtlasCache::getFontAtlasFNT(fontFile, imageOffset), LabelType::BMFONT)) {
+    log("Label: the bitmap font \"%s\" can't be used", fontFile.c_str());
+    return false;
+  }
   bmFontPath = fontFile;
   return true;
 }

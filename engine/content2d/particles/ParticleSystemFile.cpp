@@ -70,7 +70,9 @@ std::string directoryOf(const std::string& path) { return path.substr(0, path.rf
 
 bool ParticleSystem::initWithFile(const std::string& file) {
   plistFile = FileUtils::getInstance()->fullPathForFilename(file);
-  return initWithDictionary(FileUtils::getInstance()->getValueMapFromFile(plistFile), directoryOf(file));
+  const ValueMap dictionary = FileUtils::getInstance()->getValueMapFromFile(plistFile);
+  if (dictionary.empty()) log("ParticleSystem: \"%s\" is missing or no particle effect", file.c_str());
+  return initWithDictionary(dictionary, directoryOf(file));
 }
 
 bool ParticleSystem::initWithDictionary(const ValueMap& dictionary, const std::string& directory) {

@@ -31,7 +31,9 @@ TMXMapInfo::~TMXMapInfo() = default;
 
 bool TMXMapInfo::initWithTMXFile(const std::string& tmxFile) {
   beginParse(tmxFile, "");
-  return parseXMLFile(tmxFileName);
+  if (parseXMLFile(tmxFileName)) return true;
+  log("TMXMapInfo: \"%s\" is missing or no tile map", tmxFile.c_str());
+  return false;
 }
 
 bool TMXMapInfo::initWithXML(const std::string& text, const std::string& path) {
@@ -240,7 +242,8 @@ void TMXMapInfo::readData(const Attributes& attributes) {
   currentString.clear();
   layerAttribs = PLAIN;
   if (encoding.empty()) return;
-  if (encoding != "base64") return refuseData("the encoding " + encoding + " is not read; save the map with base64 or XML");
+  if (encoding != "base64")
+    return refuseData("the encoding " + encoding + " is not read; save the map with base64 or XML");
   layerAttribs = BASE64;
   if (packing == "gzip")
     layerAttribs |= GZIP;

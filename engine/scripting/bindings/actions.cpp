@@ -14,6 +14,7 @@
 #include "engine/actions/Speed.h"
 #include "engine/actions/SplineActions.h"
 #include "engine/actions/TransformActions.h"
+#include "engine/foundation/base/log.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/runtime/Handler.h"
@@ -36,9 +37,16 @@ template <class T>
 constexpr Row combined[] = {own<[](Any, Rest more) {
   lua_State* L = more.L;
   Vector<FiniteTimeAction*> actions;
-  for (int i = 2; i <= more.last; ++i)
-    if (FiniteTimeAction* action = nullptr; Conv<FiniteTimeAction*>::read(L, i, action) && action)
-      actions.pushBack(action);
+  for (int i = 2; i <= more.last; ++i) {
+    FiniteTimeAction* action = nullptr;
+    if (Conv<FiniteTimeAction*>::read(L, i, action)) {
+      if (action) actions.pushBack(action);
+    } else if (lua_isfunction(L, i)) {
+      luaL_where(L, 1);
+      log("%sa function is no action and is left out; cc.CallFunc:create makes one of it", lua_tostring(L, -1));
+      lua_pop(L, 1);
+    }
+  }
   if (more.last == 2 && actions.empty()) Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
   return T::create(actions);
 }>("create", wrongCount[1], 1)};
