@@ -1,5 +1,7 @@
 #include "engine/scene/core/ChildList.h"
 
+#include <bit>
+
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -18,6 +20,7 @@ void ChildList::add(Node* child) {
 }
 
 void ChildList::remove(Node* child) {
+  child->wake();
   child->siblings = nullptr;
   if (child->place == children.size() - 1) return children.popBack();
   ++gaps;
@@ -33,7 +36,20 @@ void ChildList::clear() {
 void ChildList::closeGaps() const {
   if (gaps) children.closeGaps();
   gaps = 0;
-  for (std::ptrdiff_t i = 0; i < children.size(); ++i) children[i]->place = i;
+  renumber();
+}
+
+void ChildList::renumber() const {
+  if (resting) resting->clear();
+  for (std::ptrdiff_t i = 0; i < children.size(); ++i) {
+    children[i]->place = i;
+    children[i]->resting = false;
+  }
+}
+
+void ChildList::setUnsorted(bool value) {
+  unsorted = value;
+  if (value) owner->wake();  // a visit sorts
 }
 
 void ChildList::sort() {
@@ -44,7 +60,30 @@ void ChildList::sort() {
     int first = a->getLocalZOrder(), second = b->getLocalZOrder();
     return first != second ? first < second : a->getOrderOfArrival() < b->getOrderOfArrival();
   });
-  for (std::ptrdiff_t i = 0; i < children.size(); ++i) children[i]->place = i;
+  renumber();
+}
+
+void ChildList::rest(const Node* child) {
+  const auto word = std::size_t(child->place) / 64;
+  if (!resting) resting = std::make_unique<std::vector<std::uint64_t>>();
+  if (word >= resting->size()) resting->resize(std::size_t(children.size()) / 64 + 1);
+  (*resting)[word] |= std::uint64_t(1) << child->place % 64;
+}
+
+void ChildList::wake(const Node* child) {
+  (*resting)[std::size_t(child->place) / 64] &= ~(std::uint64_t(1) << child->place % 64);
+}
+
+std::ptrdiff_t ChildList::nextAwake(std::ptrdiff_t place) const {
+  const std::vector<std::uint64_t>& words = *resting;
+  auto word = std::size_t(place) / 64;
+  if (word >= words.size()) return place;
+  std::uint64_t awake = ~words[word] & ~std::uint64_t(0) << place % 64;
+  while (!awake) {
+    if (++word == words.size()) return std::ptrdiff_t(word) * 64;
+    awake = ~words[word];
+  }
+  return std::ptrdiff_t(word) * 64 + std::countr_zero(awake);
 }
 
 }  // namespace engine

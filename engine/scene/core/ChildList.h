@@ -1,6 +1,10 @@
 // The children of a node: retained, in drawing order, each knowing its own place. Removing leaves a gap that is closed
 // when the list is read next, so taking out n children one by one costs n and not n squared.
 #pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
 #include "engine/foundation/base/Vector.h"
 
 namespace engine {
@@ -29,12 +33,20 @@ class ChildList {
 
   // Sorting waits for the next visit: by local order, then by arrival.
   bool isUnsorted() const { return unsorted; }
-  void setUnsorted(bool value) { unsorted = value; }
+  void setUnsorted(bool value);
   void sort();
 
   // For walks that run no handlers: a place may be a gap (null), and the number of places may change.
   std::ptrdiff_t places() const { return children.size(); }
   Node* at(std::ptrdiff_t place) const { return children[place]; }
+
+  // Children that show nothing until they, or something above them, change may rest: visits pass over them. An owner
+  // that rests has only such children, in order and without gaps.
+  void rest(const Node* child);
+  void wake(const Node* child);
+  std::ptrdiff_t awakeFrom(std::ptrdiff_t place) const {  // the first place from this one on that does not rest
+    return resting ? nextAwake(place) : place;
+  }
 
   // For walks that run handlers, which may add and remove nodes: goes through those that are children now and skips who
   // has left. The caller keeps the owner of the list alive.
@@ -48,10 +60,14 @@ class ChildList {
 
  private:
   void closeGaps() const;
+  void renumber() const;
+  std::ptrdiff_t nextAwake(std::ptrdiff_t place) const;
 
   Node* owner;
   mutable Vector<Node*> children;
-  mutable std::ptrdiff_t gaps = 0;
+  // A bit for each place; those beyond the end are awake. Apart, since every node has a list and few have this.
+  mutable std::unique_ptr<std::vector<std::uint64_t>> resting;
+  mutable int gaps = 0;
   bool unsorted = false;
 };
 

@@ -95,7 +95,7 @@ bool Node::attach(ChildList& list, Node* child, int order) {
   child->orderOfArrival = globalOrderOfArrival++;
   if (!isNew) return true;
 
-  transformUpdated = true;
+  markMoved();
   child->setParent(this);
   if (Scene* scene = getPhysicsScene()) {
     child->updatePhysicsBodyScale(scene);
@@ -213,11 +213,11 @@ void Node::visit() {
   Mat4 parentTransform = director->getMatrix(Director::MatrixStackType::MODELVIEW);
   visit(director->getRenderer(), parentTransform, TRANSFORM_CHANGED);
   // Drawn by itself, into a texture for instance: the tree that it stands in places it anew.
-  transformUpdated = true;
+  markMoved();
 }
 
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible) return;
+  if (!visible) return rest(typeid(Node));
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   bool drawn = isVisitableByVisitingCamera();
 
@@ -228,9 +228,12 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned paren
   ChildList* inner = innerChildren();
   if (children.isUnsorted()) sortAllChildren();
   if (inner) inner->sort();
+  // What is outside the window of the default camera may be in the picture of another one.
+  const bool restful = !flags && Camera::cullsByWindow();
+  auto next = [&](const ChildList& list, std::ptrdiff_t place) { return restful ? list.awakeFrom(place) : place; };
   auto visitBelow = [&](const ChildList& list) {
-    std::ptrdiff_t place = 0;
-    for (; place < list.places(); ++place)
+    std::ptrdiff_t place = next(list, 0);
+    for (; place < list.places(); place = next(list, place + 1))
       if (Node* child = list.at(place)) {
         if (child->localZOrder >= 0) break;
         child->visit(renderer, modelViewTransform, flags);
@@ -238,17 +241,30 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned paren
     return place;
   };
   auto visitRest = [&](const ChildList& list, std::ptrdiff_t place) {
-    for (; place < list.places(); ++place) {
+    for (; place < list.places(); place = next(list, place + 1)) {
       if (place + 4 < list.places()) prefetch(list.at(place + 4), sizeof(Node) + 128);  // and what a subclass reads
       if (Node* child = list.at(place)) child->visit(renderer, modelViewTransform, flags);
     }
   };
-  std::ptrdiff_t rest = visitBelow(children), innerRest = inner ? visitBelow(*inner) : 0;
+  std::ptrdiff_t firstAbove = visitBelow(children), innerFirstAbove = inner ? visitBelow(*inner) : 0;
   if (drawn) draw(renderer, modelViewTransform, flags);
-  if (inner) visitRest(*inner, innerRest);
-  visitRest(children, rest);
+  if (inner) visitRest(*inner, innerFirstAbove);
+  visitRest(children, firstAbove);
 
   director->popMatrix(Director::MatrixStackType::MODELVIEW);
+  if (restful && children.awakeFrom(0) >= children.places()) rest(typeid(Node));
+}
+
+void Node::rest(const std::type_info& type) {
+  if (resting || !siblings || typeid(*this) != type) return;
+  resting = true;
+  siblings->rest(this);
+}
+
+void Node::endRest() {
+  resting = false;
+  siblings->wake(this);
+  siblings->getOwner()->wake();
 }
 
 unsigned Node::processParentFlags(const Mat4& parentTransform, unsigned parentFlags) {
@@ -265,6 +281,7 @@ unsigned Node::processParentFlags(const Mat4& parentTransform, unsigned parentFl
   // Another camera may draw this node later in the frame, and must hear of the change as well.
   transformUpdated = (flags & TRANSFORM_CHANGED) && !isVisitableByVisitingCamera();
   contentSizeDirty = false;
+  if (flags) wake();
   return flags;
 }
 

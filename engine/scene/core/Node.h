@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/foundation/base/RefPtr.h"
@@ -257,7 +258,10 @@ class Node : public Ref {
  protected:
   // ---- For subclasses ----
   // Called by every change of place, scale or turn. An override calls the one of its base.
-  virtual void markTransformDirty() { transformDirty = transformUpdated = true; }
+  virtual void markTransformDirty() {
+    transformDirty = true;
+    markMoved();
+  }
   virtual void updateColor() {}  // the displayed colour or opacity changed
   Color4B vertexColor() const;   // both of them, multiplied when isOpacityModifyRGB says so
   virtual void updateCascadeOpacity();
@@ -268,6 +272,17 @@ class Node : public Ref {
   unsigned processParentFlags(const Mat4& parentTransform, unsigned parentFlags);
   Mat4 transform(const Mat4& parentTransform) const;  // the model-view matrix below such a parent
   bool isVisitableByVisitingCamera() const;
+  // The next visit places the node anew.
+  void markMoved() {
+    transformUpdated = true;
+    wake();
+  }
+  // For a visit that showed nothing, and that would do nothing until the node or something above it changes: there are
+  // no more before that. `type` is the class whose visit says so; those derived from it may do more.
+  void rest(const std::type_info& type);
+  void wake() {
+    if (resting) endRest();
+  }
   // A second list, drawn nearer to the node than its children and told of everything after its script. Most nodes have
   // none.
   virtual ChildList* innerChildren() { return nullptr; }
@@ -304,6 +319,7 @@ class Node : public Ref {
   Color3B displayedColor = Color3B(255, 255, 255);
   unsigned short cameraMask = 1;
   bool insideBounds = true;  // for nodes that are culled: what the test after the last change of the transform said
+  bool resting = false;      // in the list that holds it
   int localZOrder = 0;
   float globalZOrder = 0;
   RefPtr<GLProgramState> glProgramState;
@@ -347,6 +363,7 @@ class Node : public Ref {
   friend class Scene;
   bool refuses(const Node* child) const;
   static void enter(Node* child);
+  void endRest();
   void tellScript(int action);
   bool scriptTakesOver(int action);
   void updateLocalTransform() const;

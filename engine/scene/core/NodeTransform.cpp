@@ -236,7 +236,7 @@ AffineTransform Node::getNodeToParentAffineTransform() const {
 }
 
 void Node::setNodeToParentTransform(const Mat4& transform) {
-  transformUpdated = true;
+  markMoved();
   transformDirty = false;
   if (isFlat(transform)) {
     const float* m = transform.m;

@@ -239,9 +239,10 @@ void Sprite::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
 void Sprite::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!children.empty()) return Node::visit(renderer, parentTransform, parentFlags);
   // The usual sprite has no children, for which a visit prepares most.
-  if (!visible) return;
+  if (!visible) return rest(typeid(Sprite));
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   if (isVisitableByVisitingCamera()) draw(renderer, modelViewTransform, flags);
+  if (!flags && !insideBounds) rest(typeid(Sprite));
 }
 
 PositionColorTexQuad Sprite::getQuad() const {
