@@ -30,10 +30,12 @@ Scene::Scene() {
   defaultCamera = Camera::create();
   Node::addChild(defaultCamera);
   // It may stay with a dispatcher that the scene had before.
-  projectionListener = eventDispatcher->addCustomEventListener(Director::EVENT_PROJECTION_CHANGED,
-                                                               [camera = WeakPtr<Camera>(defaultCamera)](EventCustom*) {
-                                                                 if (camera) camera->initDefault();
-                                                               });
+  auto changed = [camera = WeakPtr<Camera>(defaultCamera)](EventCustom*) {
+    if (!camera) return;
+    camera->initDefault();
+    if (camera->getParent()) camera->getParent()->markMoved();  // what lay outside the window may be inside now
+  };
+  projectionListener = eventDispatcher->addCustomEventListener(Director::EVENT_PROJECTION_CHANGED, changed);
 }
 
 Scene::~Scene() {

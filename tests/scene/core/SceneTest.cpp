@@ -1,6 +1,7 @@
 #include "engine/scene/core/Scene.h"
 
 #include "engine/director/Director.h"
+#include "engine/platform/GLView.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/AmbientLight.h"
 #include "engine/scene/core/Camera.h"
@@ -81,6 +82,14 @@ TEST_F(SceneTest, ACameraThatMovesAwayShowsWhatLayOutsideTheWindow) {
   scene->getDefaultCamera()->setPositionX(240 + 400);
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(200, 100));
+}
+
+TEST_F(SceneTest, AWiderWindowShowsWhatLayOutside) {
+  square(600, 100, Color3B::RED);
+  frames(2);
+  view->setDesignResolutionSize(960, 640, ResolutionPolicy::EXACT_FIT);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(600, 100));
 }
 
 TEST_F(SceneTest, UnprojectsTheMiddleOfTheViewStraightAhead) {
