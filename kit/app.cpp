@@ -31,8 +31,7 @@ DisplayLink* link = nullptr;
 double nextTick = 0;  // monotonic
 bool ticking = false;
 
-// An interrupt or the system's request to end closes the game as its window's button does. A second one ends it at
-// once.
+// An interrupt or the system's request to end closes the game as its window's button does; a second one kills it.
 volatile std::sig_atomic_t endAsked = 0;
 class EndSignals {
  public:

@@ -40,7 +40,6 @@ EAGLView::EAGLView(const kit::Rect& frame, unsigned pixelFormat, unsigned depthF
     std::fflush(stdout);
     std::_Exit(1);
   }
-  size = buffers->backingSize();
   kit::window().addSubview(this);
   setFrame(kit::window().bounds());  // the desktop may have given another size
   originalRect = this->frame();
@@ -54,21 +53,23 @@ EAGLView::~EAGLView() = default;
 
 int EAGLView::getWidth() const { return int(int(bounds().width) * contentScaleFactor()); }
 int EAGLView::getHeight() const { return int(int(bounds().height) * contentScaleFactor()); }
+kit::Size EAGLView::surfaceSize() const { return buffers->backingSize(); }
 double EAGLView::contentScaleFactor() const { return kit::mainScreen().scale; }
 bool EAGLView::makeCurrent() { return buffers->makeCurrent(); }
 void EAGLView::swapBuffers() { buffers->present(); }
 
 kit::Point EAGLView::convertPointFromViewToSurface(const kit::Point& point) const {
+  const kit::Size size = surfaceSize();
   return {point.x / bounds().width * size.width, point.y / bounds().height * size.height};
 }
 kit::Rect EAGLView::convertRectFromViewToSurface(const kit::Rect& rect) const {
   const kit::Point origin = convertPointFromViewToSurface({rect.x, rect.y});
-  return {origin.x, origin.y, rect.width / bounds().width * size.width, rect.height / bounds().height * size.height};
+  const kit::Point size = convertPointFromViewToSurface({rect.width, rect.height});
+  return {origin.x, origin.y, size.x, size.y};
 }
 
 void EAGLView::layoutSubviews() {
   buffers->resize({bounds().width, bounds().height});
-  size = buffers->backingSize();
   originalRect.width = bounds().width;
   originalRect.height = bounds().height;
   GLView* view = glView();

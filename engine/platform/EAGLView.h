@@ -26,8 +26,8 @@ class EAGLView : public kit::View {
   // ---- Surface ----
   int getWidth() const;  // pixels
   int getHeight() const;
-  const kit::Size& surfaceSize() const { return size; }  // pixels, as of the last layout
-  double contentScaleFactor() const;                     // pixels per point
+  kit::Size surfaceSize() const;      // pixels
+  double contentScaleFactor() const;  // pixels per point
   unsigned pixelFormat() const { return colorFormat; }
   unsigned depthFormat() const { return depth; }
   bool multiSampling() const { return sampling; }
@@ -68,7 +68,6 @@ class EAGLView : public kit::View {
   std::unique_ptr<ES2Renderer> buffers;
   unsigned colorFormat, depth;
   bool sampling;
-  kit::Size size;
   kit::Rect originalRect;  // where the slide starts from
 
   bool wantsKeyboard = false;  // openKeyboard was called; else a native text field may have it

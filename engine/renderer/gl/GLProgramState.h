@@ -1,6 +1,5 @@
 // A program together with values for its uniforms and vertex attributes. Nodes that draw with the plain program share
-// one state (getOrCreate…), so that their quads go out in one draw call; a node with values of its own has its own
-// (create).
+// one state (getOrCreate…), so that their quads go out in one draw call; a node with its own values creates its own.
 #pragma once
 #include <cstddef>
 #include <functional>

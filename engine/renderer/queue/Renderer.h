@@ -23,9 +23,8 @@ class Renderer {
   void initGLView();  // until then nothing is drawn
 
   // ---- Queuing ----
-  // Room for `count` quads in the queue, to be written before anything else is added. They are final: transformed to
-  // where the projection expects them. The program sees an identity model-view matrix. Null when there is nothing to
-  // draw.
+  // Room for `count` quads in the queue, to be written before anything else is added; null without quads or program.
+  // They are final: transformed to where the projection expects them. The program sees an identity model-view matrix.
   PositionColorTexQuad* addQuads(float globalOrder, GLProgramState* state, unsigned textureName, const BlendFunc& blend,
                                  int count);
   void addCommand(RenderCommand* command);

@@ -33,8 +33,7 @@ class Texture2D : public Ref {
   // ---- Filling: each replaces what the texture held; after a failure it keeps its former sizes and format ----
   bool initWithImage(Image* image);  // in the default alpha pixel format
   bool initWithImage(Image* image, PixelFormat format);
-  // Rows without gaps, the first one at texture coordinate 0. Missing bytes count as 0; null data gives an empty
-  // picture.
+  // Rows without gaps, the first one at texture coordinate 0. Missing bytes are 0; null data gives an empty picture.
   bool initWithData(const void* data, std::ptrdiff_t length, PixelFormat format, int pixelsWide, int pixelsHigh,
                     const Size& contentSize = Size());  // the content is the whole texture, whatever this says
   bool initWithMipmaps(std::span<const MipmapInfo> mipmaps, PixelFormat format, int pixelsWide, int pixelsHigh);
