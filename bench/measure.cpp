@@ -1,6 +1,7 @@
 // measure GAME: plays a game as fast as it goes, and prints what a frame costs: microseconds by the clock, those that
-// the game's own thread worked, allocations of C++ objects, draw calls. Times are the median of several runs. measure
-// GAME --start SECONDS: what the wall clock showed before the start; prints the milliseconds to the first frame.
+// the game's own thread worked, allocations of C++ objects, draw calls. Times are the median of several runs.
+//
+// measure GAME --start SECONDS: prints the milliseconds to the first frame, counted from that time of the wall clock.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>

@@ -1,6 +1,7 @@
 #include "kit/classes.h"
 
 namespace kit {
+
 namespace {
 
 using Methods = std::map<std::string, ClassMethod>;

@@ -6,10 +6,12 @@
 #include <filesystem>
 
 namespace kit {
+
 namespace {
 
 constexpr int highestRate = 768'000;  // a tenth of a second is a block of memory
-}
+
+}  // namespace
 
 std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
   std::error_code error;

@@ -27,7 +27,7 @@ struct FreeNode {
 };
 using Node = std::unique_ptr<void, FreeNode>;
 
-constexpr int deepest = 500;  // no sound file comes near; a hostile one would use up the stack
+constexpr int deepest = 500;  // no honest file comes near; a hostile one would use up the stack
 
 std::optional<Plist> read(plist_t node, int depth = 0) {
   if (depth > deepest) return std::nullopt;

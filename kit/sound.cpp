@@ -11,6 +11,7 @@
 #include <utility>
 
 namespace kit {
+
 namespace {
 
 constexpr int workPerSecond = 20;

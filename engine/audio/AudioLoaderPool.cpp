@@ -3,10 +3,12 @@
 #include <utility>
 
 namespace engine::experimental {
+
 namespace {
 
 constexpr std::size_t mostThreads = 6;
-}
+
+}  // namespace
 
 void AudioLoaderPool::queueTask(std::function<void()> task) {
   std::lock_guard guard(lock);

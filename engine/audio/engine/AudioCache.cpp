@@ -7,10 +7,12 @@
 #include "kit/sound.h"
 
 namespace engine::experimental {
+
 namespace {
 
 constexpr std::size_t mostBytesInMemory = 1 << 20;
-}
+
+}  // namespace
 
 AudioCache::Sound AudioCache::readData(const std::string& fullPath) {
   Sound sound;

@@ -11,6 +11,7 @@
 #include "kit/clock.h"
 
 namespace engine::experimental {
+
 namespace {
 
 const bool ends = (Director::whenEnded(AudioEngine::end), true);
@@ -86,6 +87,7 @@ bool allowed(const std::string& filePath, const ProfileRecord* record) {
   }
   return true;
 }
+
 }  // namespace
 
 bool AudioEngine::lazyInit() {

@@ -10,6 +10,7 @@
 #include "kit/sound.h"
 
 namespace engine::experimental {
+
 namespace {
 
 constexpr float updateInterval = 0.05f;

@@ -5,6 +5,7 @@
 #include <utility>
 
 namespace simpleaudio {
+
 namespace {
 
 using Category = kit::AudioSession::Category;

@@ -8,10 +8,12 @@
 #include "kit/pcm.h"
 
 namespace simpleaudio {
+
 namespace {
 
 constexpr std::size_t mostBytes = 256u << 20;
-}
+
+}  // namespace
 
 std::optional<CDSoundData> CDLoadOpenALAudioData(const std::string& path) {
   const auto name = path.find_last_of('/') + 1, dot = path.find_last_of('.');

@@ -18,7 +18,8 @@ using Scope = kit::AudioOutput::Scope;
 namespace {
 
 constexpr int mostSources = 32, firstBuffers = 64, moreBuffers = 16;
-}
+
+}  // namespace
 
 kit::Signal<std::string>& CDNotices() {
   static kit::Signal<std::string> notices;

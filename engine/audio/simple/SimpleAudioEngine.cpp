@@ -11,6 +11,7 @@
 #include "engine/platform/files/FileUtils.h"
 
 namespace simpleaudio {
+
 namespace {
 
 std::unique_ptr<SimpleAudioEngine> instance;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 namespace engine {
+
 namespace {
 
 using Words = std::vector<std::uint32_t>;

@@ -232,12 +232,10 @@ PixelFormat Texture2D::getDefaultAlphaPixelFormat() { return defaultAlphaPixelFo
 void Texture2D::setGLProgram(GLProgram* value) { program = value; }
 
 void Texture2D::drawAtPoint(const Vec2& point) {
-  draw(Rect(point, Size(float(pixelsWide) * maxS, float(pixelsHigh) * maxT)));
+  drawInRect(Rect(point, Size(float(pixelsWide) * maxS, float(pixelsHigh) * maxT)));
 }
 
-void Texture2D::drawInRect(const Rect& rect) { draw(rect); }
-
-void Texture2D::draw(const Rect& rect) {
+void Texture2D::drawInRect(const Rect& rect) {
   if (!name || !program) return;
   Vec2 corners[] = {rect.origin,
                     {rect.getMaxX(), rect.getMinY()},

@@ -80,7 +80,6 @@ class Texture2D : public Ref {
   void setGLProgram(GLProgram* value);
 
  private:
-  void draw(const Rect& rect);
   void setFilter(bool smooth);
   void applyFilter(bool levels);  // to the bound texture
 

@@ -23,6 +23,7 @@ struct engine::script::TopOf<AudioProfile> {
 };
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row simpleAudioEngine[] = {

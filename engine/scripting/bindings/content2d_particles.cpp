@@ -8,6 +8,7 @@
 #include "engine/scripting/bindings/blending.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row particleBatchNode[] = {

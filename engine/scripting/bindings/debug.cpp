@@ -11,6 +11,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row console[] = {

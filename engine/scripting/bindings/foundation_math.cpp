@@ -4,6 +4,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr auto nothing = [](Rest) {};

@@ -6,6 +6,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row scheduler[] = {

@@ -13,6 +13,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 ScriptVertices& vertices() { return *ScriptVertices::getInstance(); }
@@ -29,6 +30,7 @@ struct Numbers : std::vector<T> {
   }
 };
 struct Indices : Numbers<unsigned> {};  // or nil
+
 }  // namespace
 
 template <class T>

@@ -10,6 +10,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row glNode[] = {

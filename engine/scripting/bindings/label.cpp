@@ -11,6 +11,7 @@
 #include "engine/scripting/runtime/fonts.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row label[] = {

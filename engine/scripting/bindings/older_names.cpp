@@ -15,6 +15,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 template <class T>

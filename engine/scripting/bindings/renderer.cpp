@@ -10,6 +10,7 @@
 #include "engine/scripting/runtime/fonts.h"
 
 namespace engine::script {
+
 namespace {
 
 // ---- Images and textures ----

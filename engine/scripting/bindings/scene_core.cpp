@@ -25,6 +25,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row node[] = {

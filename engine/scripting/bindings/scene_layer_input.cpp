@@ -7,6 +7,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 using Touches = LayerInput::Touches;

@@ -13,6 +13,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
+
 namespace {
 
 constexpr Row animationCache[] = {

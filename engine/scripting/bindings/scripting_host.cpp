@@ -14,6 +14,7 @@ struct engine::script::TopOf<engine::ScriptHandlerMgr> {
 };
 
 namespace engine::script {
+
 namespace {
 
 // ---- Touches: these functions count no arguments, and one that is left out is false or 0 ----

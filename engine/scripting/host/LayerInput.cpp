@@ -12,6 +12,7 @@
 #include "engine/scripting/host/LuaEngine.h"
 
 namespace engine {
+
 namespace {
 
 enum Phase { BEGAN, MOVED, ENDED, CANCELLED };

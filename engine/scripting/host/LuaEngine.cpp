@@ -9,6 +9,7 @@
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine {
+
 namespace {
 
 LuaEngine* instance = nullptr;

@@ -5,6 +5,7 @@
 #include "engine/scripting/runtime/Handler.h"
 
 namespace engine {
+
 namespace {
 
 constexpr const char* actionNames[] = {"began", "moved", "ended", "cancelled", "added", "removed"};

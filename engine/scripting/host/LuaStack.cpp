@@ -15,6 +15,7 @@
 #include "engine/scripting/runtime/Handler.h"
 
 namespace engine {
+
 namespace {
 
 std::string describe(lua_State* L, int index) {

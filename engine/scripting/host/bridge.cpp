@@ -7,6 +7,7 @@
 #include "kit/classes.h"
 
 namespace engine {
+
 namespace {
 
 enum Failure { WRONG_ARGUMENTS = -1, NO_CLASS = -2, RAISED = -4, NO_METHOD = -5 };

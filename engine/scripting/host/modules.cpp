@@ -9,6 +9,7 @@
 #include "engine/scripting/host/LuaStack.h"
 
 namespace engine {
+
 namespace {
 
 std::string nameOfFile(std::string_view module) {  // "app.scene" and "app/scene.lua" are both "app/scene"

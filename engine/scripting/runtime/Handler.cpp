@@ -4,6 +4,7 @@
 #include "engine/foundation/base/numbers.h"
 
 namespace engine::script {
+
 namespace {
 
 int explainer = 0;  // registry reference, so that no call has to make one

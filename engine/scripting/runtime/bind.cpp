@@ -6,6 +6,7 @@
 #include <string>
 
 namespace engine::script {
+
 namespace {
 
 struct Bound {  // upvalue 1 of every function; 2: the function it replaced

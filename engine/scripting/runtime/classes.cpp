@@ -11,6 +11,7 @@
 // Scripts never see a metatable: getmetatable answers the functions, and those of the base for functions.
 
 namespace engine::script {
+
 namespace {
 
 int copies = 0;  // registry reference: name -> set of the functions tables with a copy

@@ -7,6 +7,7 @@
 #include "engine/foundation/base/numbers.h"
 
 namespace engine::script {
+
 namespace {
 
 template <class T>
@@ -118,6 +119,7 @@ bool readValue(lua_State* L, int index, T& to) {
   const bool good = ValueReader{L}.read(index, to);
   return lua_settop(L, top), good;
 }
+
 }  // namespace
 
 template <class T>

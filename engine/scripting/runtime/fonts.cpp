@@ -1,6 +1,7 @@
 #include "engine/scripting/runtime/fonts.h"
 
 namespace engine::script {
+
 namespace {
 
 // Reads a field that is there and of its kind; others keep their value.

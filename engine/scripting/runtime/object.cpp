@@ -8,6 +8,7 @@
 #include "engine/scripting/runtime/classes.h"
 
 namespace engine::script {
+
 namespace {
 
 std::unordered_map<std::string, Type*> byName, byClass;

@@ -5,6 +5,7 @@
 // some look at the last one.
 
 namespace engine::script {
+
 namespace {
 
 int type(lua_State* L) { return pushTypeName(L, std::max(lua_gettop(L), 1)), 1; }
@@ -69,6 +70,7 @@ int own(lua_State* L, bool owned) {  // whether that is a change
 }
 int takeownership(lua_State* L) { return own(L, true); }
 int releaseownership(lua_State* L) { return own(L, false); }
+
 }  // namespace
 
 void openModule(lua_State* L) {
