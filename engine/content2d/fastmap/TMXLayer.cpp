@@ -246,8 +246,7 @@ class TMXLayer::View {
     CustomCommand command;
   };
   void draw(const Part& part) {
-    const bool premultiplied = texture->hasPremultipliedAlpha();
-    const BlendFunc& blend = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    const BlendFunc& blend = BlendFunc::alpha(texture->hasPremultipliedAlpha());
     state->apply(modelView);
     grid->sendAlphaLimit(state->getGLProgram());
     GL::blendFunc(blend.src, blend.dst);

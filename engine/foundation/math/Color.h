@@ -42,6 +42,9 @@ struct Color4F {
 struct BlendFunc {
   std::uint32_t src, dst;  // GL blend factors
   static const BlendFunc DISABLE, ALPHA_PREMULTIPLIED, ALPHA_NON_PREMULTIPLIED, ADDITIVE;
+  static const BlendFunc& alpha(bool premultiplied) {
+    return premultiplied ? ALPHA_PREMULTIPLIED : ALPHA_NON_PREMULTIPLIED;
+  }
   constexpr bool operator==(const BlendFunc&) const = default;
 };
 

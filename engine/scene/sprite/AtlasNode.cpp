@@ -67,7 +67,7 @@ void AtlasNode::setTextureAtlas(TextureAtlas* atlas) { textureAtlas = atlas; }
 void AtlasNode::updateBlendFunc() {
   const Texture2D* texture = getTexture();
   bool premultiplied = texture && texture->hasPremultipliedAlpha();
-  blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+  blendFunc = BlendFunc::alpha(premultiplied);
   setOpacityModifyRGB(premultiplied);
 }
 

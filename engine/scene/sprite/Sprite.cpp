@@ -137,7 +137,7 @@ void Sprite::setTexture(Texture2D* value) {
 
 void Sprite::updateBlendFunc() {
   bool premultiplied = texture && texture->hasPremultipliedAlpha();
-  blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+  blendFunc = BlendFunc::alpha(premultiplied);
   setOpacityModifyRGB(premultiplied);
 }
 

@@ -70,7 +70,7 @@ void SpriteBatchNode::setTexture(Texture2D* texture) {
 
 void SpriteBatchNode::updateBlendFunc() {
   bool premultiplied = getTexture() && getTexture()->hasPremultipliedAlpha();
-  blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+  blendFunc = BlendFunc::alpha(premultiplied);
   setOpacityModifyRGB(premultiplied);
 }
 
