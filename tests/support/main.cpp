@@ -16,6 +16,10 @@ int main(int count, char** arguments) {
   setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
   setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  // The leak check at the exit reads the state of every thread, and crashes on some of the driver's. The tests run side
+  // by side anyway.
+  setenv("mesa_glthread", "false", 0);
+  setenv("LP_NUM_THREADS", "0", 0);
   kit::openBundle(TEST_DATA, "tests");
   const int result = RUN_ALL_TESTS();
   std::filesystem::remove_all(folder);

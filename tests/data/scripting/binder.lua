@@ -350,7 +350,8 @@ case "random calls end in a result or a script error"(function()
       if type(f) == "function" and key ~= "retain" then
         for _ = 1, 300 do
           local self = math.random(3) == 1 and any() or math.random(2) == 1 and class or pool[#pool - math.random(0, 3)]
-          pcall(f, self, unpack({ any(), any(), any(), any() }, 1, math.random(0, 4)))
+          local fine, result = pcall(f, self, unpack({ any(), any(), any(), any() }, 1, math.random(0, 4)))
+          if fine and key == "newNode" then result:release() end  -- it is ours
         end
       end
     end

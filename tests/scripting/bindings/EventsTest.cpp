@@ -54,6 +54,7 @@ TEST_F(ScriptEvents, ACloneKeepsItsFunctionsWhenTheOriginalIsGone) {
   run("ScriptHandlerMgr:getInstance():unregisterScriptHandler(copy, 40)");
   tap(10, 10);
   EXPECT_EQ("", heard()) << "without a function nothing is claimed";
+  run("copy:release()");
 }
 
 TEST_F(ScriptEvents, EveryKindOfListenerTellsItsFunction) {

@@ -54,6 +54,7 @@ TEST_F(ScriptOlderNames, AnObjectTakenOutWithoutReleaseBelongsToTheScript) {
   EXPECT_EQ("1 true",
             run("local references = node:getReferenceCount() node:release() return references, tolua.isnull(node)"));
   EXPECT_EQ(0u, error("list.count(nil)").find("test:1: invalid 'self' in function 'count'"));
+  run("list:release()");
 }
 
 TEST_F(ScriptOlderNames, TextsAreObjects) {
