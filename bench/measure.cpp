@@ -12,6 +12,7 @@
 #include "app/LaunchConfig.h"
 #include "app/Player.h"
 #include "engine/director/Director.h"
+#include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
 
 namespace {
@@ -42,8 +43,9 @@ class Measurement {
  public:
   void frameDone() {
     ++frames;
+    if (Moment().clock - start.clock < (warm ? RUN_SECONDS : WARM_UP_SECONDS)) return;
+    glFinish();  // the driver takes up to 64 frames on trust: those of this run count in this run
     const Moment now;
-    if (now.clock - start.clock < (warm ? RUN_SECONDS : WARM_UP_SECONDS)) return;
     if (warm) {
       clock.push_back((now.clock - start.clock) * 1e6 / frames);
       thread.push_back((now.thread - start.thread) * 1e6 / frames);
