@@ -14,7 +14,7 @@ struct Screen {
 const Screen& mainScreen();
 void setScreenSize(const Size& size);  // before the window opens; later it is resized
 
-// 8 bits a channel, 24 of depth and 8 of stencil, whatever less a game asks for.
+// 8 bits a channel, whatever less a game asks for.
 class Surface {
  public:
   static std::unique_ptr<Surface> open(const Size& size);  // points; null: there is no OpenGL ES 2 here
@@ -22,7 +22,7 @@ class Surface {
   Surface& operator=(const Surface&) = delete;
 
   bool makeCurrent();
-  void present();  // shows what was drawn into frame buffer 0
+  void present();  // shows what was drawn into frameBuffer()
 
   void resize(const Size& size);  // points
   int pixelWidth() const;
@@ -30,8 +30,16 @@ class Surface {
 
  private:
   Surface() = default;
+  void resizeWindow(const Size& size);
+
   std::shared_ptr<void> context;  // surfaces that are open at the same time share it, since they share the window
 };
+
+// The software driver draws upright rectangles in one step, and much faster than their two triangles, but only into a
+// picture without depth and stencil. So the window has none. While they are wanted, 24 bits and 8, another frame buffer
+// stands in for it, which begins with what the window's holds and is copied into it at every `present`.
+void setDepthWanted(bool wanted);  // may bind any frame buffer
+unsigned frameBuffer();            // the one to draw into
 
 // An extension's function by name, null where the driver has none.
 void* glFunction(const char* name);

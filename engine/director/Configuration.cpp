@@ -58,6 +58,9 @@ void Configuration::gatherGPUInfo() {
     for (const char* extension : ability.extensions) ability.supported |= checkForGLExtension(extension);
     infoDictionary[ability.key] = ability.supported;
   }
+  mappedBuffers = checkForGLExtension("GL_EXT_buffer_storage");
+  multiDraw = checkForGLExtension("GL_EXT_multi_draw_arrays");
+  software = glText(GL_RENDERER).starts_with("llvmpipe");
 }
 
 bool Configuration::checkForGLExtension(const std::string& name) const {

@@ -31,6 +31,9 @@ class Configuration : public Ref, public Singleton<Configuration> {
   bool supportsBGRA8888() const { return bgra8888; }
   bool supportsDiscardFramebuffer() const { return discardFramebuffer; }
   bool supportsVertexArrayObject() const { return vertexArrayObject; }
+  bool supportsMappedBuffers() const { return mappedBuffers; }  // that stay mapped while GL draws from them
+  bool supportsMultiDraw() const { return multiDraw; }
+  bool drawsInSoftware() const { return software; }         // there is no graphics card
   bool checkForGLExtension(const std::string& name) const;  // a part of a name will do
 
   // ---- Facts, such as "engine.version" and "gl.renderer" ----
@@ -49,6 +52,9 @@ class Configuration : public Ref, public Singleton<Configuration> {
   bool bgra8888 = false;
   bool discardFramebuffer = false;
   bool vertexArrayObject = false;
+  bool mappedBuffers = false;
+  bool multiDraw = false;
+  bool software = false;
   std::string extensionString;
   ValueMap infoDictionary;
 };

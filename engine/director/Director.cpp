@@ -150,7 +150,7 @@ void Director::drawScene() {
     scheduler->update(deltaTime);
     eventDispatcher->dispatchEvent(&afterUpdateEvent);
   }
-  GL::beginFrame();
+  renderer->beginFrame();
   if (nextScene) setNextScene();
 
   pushMatrix(MatrixStackType::MODELVIEW);

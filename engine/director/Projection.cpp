@@ -57,10 +57,11 @@ void Director::setGLDefaultValues() {
 void Director::setAlphaBlending(bool on) { GL::blendFunc(GL_ONE, on ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO); }
 
 void Director::setDepthTest(bool on) {
-  if (!on) return glDisable(GL_DEPTH_TEST);
-  glClearDepthf(1);
-  GL::enableTest(GL_DEPTH_TEST);
-  glDepthFunc(GL_LEQUAL);
+  if (on) {
+    glClearDepthf(1);
+    glDepthFunc(GL_LEQUAL);
+  }
+  GL::setEnabled(GL_DEPTH_TEST, on);
 }
 
 void Director::setViewport() {

@@ -8,6 +8,7 @@
 #include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/events/EventTouch.h"
 #include "engine/foundation/events/Touch.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 
 namespace engine {
@@ -94,22 +95,20 @@ Vec2 GLView::getVisibleOrigin() const {
 // ---- Where the design lies in the frame ----
 
 void GLView::setViewPortInPoints(float x, float y, float width, float height) {
-  glViewport(toInt(x * scaleX + viewport.origin.x), toInt(y * scaleY + viewport.origin.y), toInt(width * scaleX),
-             toInt(height * scaleY));
+  GL::viewport({toInt(x * scaleX + viewport.origin.x), toInt(y * scaleY + viewport.origin.y), toInt(width * scaleX),
+                toInt(height * scaleY)});
 }
 
 void GLView::setScissorInPoints(float x, float y, float width, float height) {
   const int left = toInt(x * scaleX + viewport.origin.x), bottom = toInt(y * scaleY + viewport.origin.y);
   // GL refuses a negative size and would go on with the rectangle before.
   const int across = std::max(toInt(width * scaleX), 0), up = std::max(toInt(height * scaleY), 0);
-  glScissor(left, bottom, across, up);
+  GL::scissor({left, bottom, across, up});
   scissor = Rect(float(left), float(bottom), float(across), float(up));
 }
 
-void GLView::setScissorEnabled(bool enabled) {
-  scissorEnabled = enabled;
-  enabled ? glEnable(GL_SCISSOR_TEST) : glDisable(GL_SCISSOR_TEST);
-}
+void GLView::setScissorEnabled(bool enabled) { GL::setEnabled(GL_SCISSOR_TEST, enabled); }
+bool GLView::isScissorEnabled() const { return GL::isScissorEnabled(); }
 
 Rect GLView::getScissorRect() const {
   const Rect box = scissor.value_or(Rect({}, frameSize));

@@ -71,8 +71,8 @@ class GLView : public Ref {
   float getScaleY() const { return scaleY; }
   void setViewPortInPoints(float x, float y, float width, float height);
   void setScissorInPoints(float x, float y, float width, float height);
-  void setScissorEnabled(bool enabled);  // the way to switch GL's scissor test: asking GL would hold up the frame
-  bool isScissorEnabled() const { return scissorEnabled; }
+  void setScissorEnabled(bool enabled);
+  bool isScissorEnabled() const;
   Rect getScissorRect() const;
 
   // ---- Touches: the platform's identifiers and pixels, y down; each list is one report ----
@@ -97,7 +97,6 @@ class GLView : public Ref {
   Size frameSize, designSize;
   ResolutionPolicy policy = ResolutionPolicy::UNKNOWN;
   std::string viewName;
-  bool scissorEnabled = false;
   std::optional<Rect> scissor;  // pixels; the whole frame until one is set
 
   static constexpr int MAX_TOUCHES = 15;

@@ -9,6 +9,7 @@
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/GuardBand.h"
 #include "engine/renderer/gl/VertexStream.h"
 #include "engine/renderer/queue/CustomCommand.h"
 #include "engine/renderer/queue/Renderer.h"
@@ -247,6 +248,7 @@ class TMXLayer::View {
   };
   void draw(const Part& part) {
     const BlendFunc& blend = BlendFunc::alpha(texture->hasPremultipliedAlpha());
+    GuardBand band(state->getGLProgram());
     state->apply(modelView);
     grid->sendAlphaLimit(state->getGLProgram());
     GL::blendFunc(blend.src, blend.dst);

@@ -21,7 +21,8 @@ constexpr const char* precision =
     "#define mediump highp\n"
     "#define lowp highp\n"
     "precision highp float;\n"
-    "precision highp int;\n";
+    "precision highp int;\n"
+    "precision highp sampler2D;\n";  // the software driver would round each texel to 16 bits, which takes time
 
 constexpr const char* builtinUniforms =
     "uniform mat4 CC_PMatrix;\n"

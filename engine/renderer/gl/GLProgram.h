@@ -45,7 +45,10 @@ class GLProgram : public Ref {
   void updateUniforms();
   void reset();  // forgets the GL objects without deleting them, for building anew after their context was lost
   unsigned getLinkCount() const { return linkCount; }  // whoever keeps locations renews them when this changes
-  std::string getVertexShaderLog() const;              // both are empty once the program is linked
+  void markAsBuiltin() { builtinSince = linkCount; }
+  bool isBuiltin() const { return linkCount && builtinSince == linkCount; }            // and nobody has built it anew
+  bool placesByModelView() const { return isBuiltin() && builtins[MVP_MATRIX] >= 0; }  // and by the projection
+  std::string getVertexShaderLog() const;  // both are empty once the program is linked
   std::string getFragmentShaderLog() const;
 
   // ---- Use ----
@@ -105,7 +108,7 @@ class GLProgram : public Ref {
 
   unsigned program = 0;
   unsigned vertexShader = 0, fragmentShader = 0;  // 0 once linked
-  unsigned linkCount = 0;
+  unsigned linkCount = 0, builtinSince = 0;
   int builtins[BUILTIN_COUNT] = {-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1};
   std::map<std::string, Uniform, std::less<>> uniforms;
   std::map<std::string, VertexAttrib, std::less<>> attributes;

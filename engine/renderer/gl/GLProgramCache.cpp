@@ -19,11 +19,11 @@ std::string lightMacros() {
 
 void build(GLProgram* program, const BuiltinProgram& builtin) {
   std::string macros = builtin.lit ? lightMacros() : "";
-  if (program->initWithByteArrays((macros + builtin.vertex).c_str(), (macros + builtin.fragment).c_str()) &&
-      program->link())
-    program->updateUniforms();
-  else
-    log("GLProgramCache: the built-in program %s could not be built", builtin.key.c_str());
+  if (!program->initWithByteArrays((macros + builtin.vertex).c_str(), (macros + builtin.fragment).c_str()) ||
+      !program->link())
+    return log("GLProgramCache: the built-in program %s could not be built", builtin.key.c_str());
+  program->updateUniforms();
+  program->markAsBuiltin();
 }
 
 }  // namespace

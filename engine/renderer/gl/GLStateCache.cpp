@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "engine/director/Configuration.h"
 #include "engine/foundation/base/log.h"
@@ -23,8 +24,13 @@ unsigned enabledAttributes = 0;  // of array object 0
 unsigned boundArray = 0;
 unsigned boundFramebuffer = 0;
 Color4F currentClearColor;  // of a new context
+Box currentViewport, currentScissor;
+bool scissorTest = false, depthTest = false, stencilTest = false;
+
+constexpr unsigned DEPTH_AND_STENCIL = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
 unsigned framePicture = 0;  // the frame buffer that the frame began with
-bool testsUsed = false;     // of depth or stencil, ever: they may stay enabled from frame to frame
+bool depthReady = false;    // it has depth and stencil, and they were cleared in this frame
+bool depthUsed = false;     // since the frame began
 
 struct ArrayFunctions {
   PFNGLGENVERTEXARRAYSOESPROC gen = PFNGLGENVERTEXARRAYSOESPROC(kit::glFunction("glGenVertexArraysOES"));
@@ -34,6 +40,29 @@ struct ArrayFunctions {
 const ArrayFunctions& arrays() {
   static const ArrayFunctions functions;
   return functions;
+}
+
+void bindAnew(unsigned frameBuffer) {
+  boundFramebuffer = frameBuffer;
+  glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer ? frameBuffer : kit::frameBuffer());
+}
+
+void useDepth() {
+  depthUsed = true;
+  if (std::exchange(depthReady, true)) return;
+  const unsigned bound = boundFramebuffer;
+  kit::setDepthWanted(!framePicture);  // a picture with several samples has its own
+  bindAnew(framePicture);
+  if (scissorTest) glDisable(GL_SCISSOR_TEST);
+  glClear(DEPTH_AND_STENCIL);
+  if (scissorTest) glEnable(GL_SCISSOR_TEST);
+  bindFramebuffer(bound);
+}
+
+Box askForBox(unsigned name) {
+  int numbers[4] = {};
+  glGetIntegerv(name, numbers);
+  return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
 }  // namespace
@@ -83,16 +112,14 @@ void deleteTexture(unsigned texture) {
 }
 
 void bindFramebuffer(unsigned frameBuffer) {
-  if (frameBuffer == boundFramebuffer) return;
-  boundFramebuffer = frameBuffer;
-  glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+  if (frameBuffer != boundFramebuffer) bindAnew(frameBuffer);
 }
 
 unsigned getFramebuffer() { return boundFramebuffer; }
 
 void deleteFramebuffer(unsigned frameBuffer) {
   if (!frameBuffer) return;
-  if (frameBuffer == boundFramebuffer) boundFramebuffer = 0;  // as GL does itself
+  if (frameBuffer == boundFramebuffer) bindFramebuffer(0);
   glDeleteFramebuffers(1, &frameBuffer);
 }
 
@@ -103,24 +130,43 @@ void clearColor(const Color4F& color) {
 
 const Color4F& getClearColor() { return currentClearColor; }
 
-void beginFrame() {
-  framePicture = boundFramebuffer;
-  glClear(GL_COLOR_BUFFER_BIT | (testsUsed ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
+void viewport(const Box& box) {
+  if (box.width >= 0 && box.height >= 0) currentViewport = box;  // GL refuses the others
+  glViewport(box.x, box.y, box.width, box.height);
 }
 
-void enableTest(unsigned test) {
-  if (!testsUsed && (test == GL_DEPTH_TEST || test == GL_STENCIL_TEST)) {
-    testsUsed = true;
-    // This frame began without.
-    const unsigned bound = boundFramebuffer;
-    const bool scissor = glIsEnabled(GL_SCISSOR_TEST);
-    bindFramebuffer(framePicture);
-    if (scissor) glDisable(GL_SCISSOR_TEST);
-    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    if (scissor) glEnable(GL_SCISSOR_TEST);
-    bindFramebuffer(bound);
+const Box& getViewport() { return currentViewport; }
+
+void scissor(const Box& box) {
+  if (box.width >= 0 && box.height >= 0) currentScissor = box;
+  glScissor(box.x, box.y, box.width, box.height);
+}
+
+const Box& getScissor() { return currentScissor; }
+
+void setEnabled(unsigned capability, bool enabled) {
+  if (capability == GL_SCISSOR_TEST) scissorTest = enabled;
+  if (capability == GL_DEPTH_TEST || capability == GL_STENCIL_TEST) {
+    (capability == GL_DEPTH_TEST ? depthTest : stencilTest) = enabled;
+    if (enabled) useDepth();
   }
-  glEnable(test);
+  (enabled ? glEnable : glDisable)(capability);
+}
+
+bool isScissorEnabled() { return scissorTest; }
+
+void beginFrame() {
+  framePicture = boundFramebuffer;
+  depthReady = depthUsed;
+  depthUsed = depthTest || stencilTest;
+  kit::setDepthWanted(depthReady && !framePicture);
+  bindAnew(framePicture);
+  glClear(GL_COLOR_BUFFER_BIT | (depthReady ? DEPTH_AND_STENCIL : 0));
+}
+
+void clear(unsigned buffers) {
+  if (buffers & DEPTH_AND_STENCIL && boundFramebuffer == framePicture) useDepth();
+  glClear(buffers);
 }
 
 unsigned createVAO() {
@@ -156,13 +202,14 @@ void forgetMaterial() {
 void invalidateStateCache() {
   if (arrays().bind) arrays().bind(0);
   boundArray = 0;
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  boundFramebuffer = 0;
+  bindAnew(framePicture = 0);
   int attributes = 0;
   glGetIntegerv(GL_MAX_VERTEX_ATTRIBS, &attributes);
   for (int i = 0; i < attributes; ++i) glDisableVertexAttribArray(i);
   enabledAttributes = 0;
-  testsUsed = glIsEnabled(GL_DEPTH_TEST) || glIsEnabled(GL_STENCIL_TEST);
+  currentViewport = askForBox(GL_VIEWPORT), currentScissor = askForBox(GL_SCISSOR_BOX);
+  depthReady = depthUsed = false;
+  for (unsigned test : {GL_SCISSOR_TEST, GL_DEPTH_TEST, GL_STENCIL_TEST}) setEnabled(test, glIsEnabled(test));
   forgetMaterial();
 }
 

@@ -1,5 +1,6 @@
 // Remembers the GL state that drawing changes all the time, and calls GL only when a value differs. It stays true as
-// long as nobody changes the same state directly: program, blending, 2D textures, array objects and enabled attributes.
+// long as nobody changes the same state directly: program, blending, 2D textures, frame buffer, viewport, the tests of
+// scissor, depth and stencil, array objects and enabled attributes.
 #pragma once
 #include "engine/foundation/math/Color.h"
 
@@ -26,10 +27,21 @@ void deleteFramebuffer(unsigned frameBuffer);  // the screen is bound when this 
 void clearColor(const Color4F& color);
 const Color4F& getClearColor();
 
-// Clears the picture that is bound. Its depth and stencil take a tenth of a small frame, and nothing writes them
-// without a test: they are cleared from the first one on.
-void beginFrame();
-void enableTest(unsigned test);  // in place of glEnable for GL_DEPTH_TEST and GL_STENCIL_TEST
+struct Box {  // pixels
+  int x = 0, y = 0, width = 0, height = 0;
+};
+void viewport(const Box& box);
+const Box& getViewport();
+void scissor(const Box& box);
+const Box& getScissor();
+
+void setEnabled(unsigned capability, bool enabled);  // in place of glEnable and glDisable
+bool isScissorEnabled();
+
+// The screen has depth and stencil only in frames that test or clear them, and in the frame after: without them it is
+// drawn much faster (kit/surface.h). When they come in the middle of a frame, they are clear.
+void beginFrame();  // clears the picture that is bound
+void clear(unsigned buffers);
 
 // Array objects; without support for them createVAO gives 0 and the others do nothing.
 unsigned createVAO();

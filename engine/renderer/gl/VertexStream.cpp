@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <cstdint>
 #include <memory>
+#include <vector>
 
+#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "kit/surface.h"
 
 namespace engine {
 
@@ -32,7 +35,28 @@ class QuadIndices {
   QuadIndices() { glGenBuffers(1, &buffer); }
   ~QuadIndices() { glDeleteBuffers(1, &buffer); }
 
-  void bind(std::ptrdiff_t quads) {  // expects the array object of the draw
+  void draw(std::span<const QuadRange> ranges) {  // expects the array object of the draw, and a range at least
+    const auto offsetOf = [](std::ptrdiff_t quad) { return reinterpret_cast<const void*>(quad * 24); };
+    // The software driver works through 1,023 indices at a time, and knows two triangles for a rectangle only where
+    // that cuts no quad in half. So it gets pieces of 1,020, still in one call.
+    constexpr std::ptrdiff_t piece = 170;
+    const std::ptrdiff_t first = ranges.front().first, end = ranges.back().end();
+    bind(end);
+    if (end - first <= piece || !Configuration::getInstance()->supportsMultiDraw())
+      return glDrawElements(GL_TRIANGLES, int(end - first) * 6, GL_UNSIGNED_INT, offsetOf(first));
+
+    counts.clear(), offsets.clear();
+    for (const QuadRange& range : ranges)
+      for (std::ptrdiff_t quad = range.first; quad < range.end(); quad += piece) {
+        counts.push_back(int(std::min(piece, range.end() - quad)) * 6);
+        offsets.push_back(offsetOf(quad));
+      }
+    static const auto drawPieces = PFNGLMULTIDRAWELEMENTSEXTPROC(kit::glFunction("glMultiDrawElementsEXT"));
+    drawPieces(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), int(counts.size()));
+  }
+
+ private:
+  void bind(std::ptrdiff_t quads) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
     if (quads <= capacity) return;
     capacity = std::max<std::ptrdiff_t>({quads, capacity * 2, 1024});
@@ -43,9 +67,10 @@ class QuadIndices {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, capacity * 24, indices.get(), GL_STATIC_DRAW);
   }
 
- private:
   unsigned buffer = 0;
   std::ptrdiff_t capacity = 0;  // quads
+  std::vector<int> counts;      // of the pieces of the last draw, kept for their memory
+  std::vector<const void*> offsets;
 };
 
 namespace {
@@ -68,11 +93,7 @@ VertexStream::~VertexStream() {
 void VertexStream::update(const void* vertices, std::ptrdiff_t count) {
   if (!dirty || count <= 0) return;
   dirty = false;
-  if (!buffer) {
-    glGenBuffers(1, &buffer);
-    array = GL::createVAO();
-  }
-  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  bindBuffer();
   std::ptrdiff_t size = count * stride;
   if (size > capacity) {
     capacity = std::max(size, capacity * 2);
@@ -80,6 +101,27 @@ void VertexStream::update(const void* vertices, std::ptrdiff_t count) {
   }
   glBufferSubData(GL_ARRAY_BUFFER, 0, size, vertices);
   glBindBuffer(GL_ARRAY_BUFFER, 0);
+}
+
+void* VertexStream::map(std::ptrdiff_t count) {
+  if (!Configuration::getInstance()->supportsMappedBuffers()) return nullptr;
+  static const auto bufferStorage = PFNGLBUFFERSTORAGEEXTPROC(kit::glFunction("glBufferStorageEXT"));
+  static const auto mapRange = PFNGLMAPBUFFERRANGEEXTPROC(kit::glFunction("glMapBufferRange"));
+  constexpr unsigned forGood = GL_MAP_WRITE_BIT_EXT | GL_MAP_PERSISTENT_BIT_EXT | GL_MAP_COHERENT_BIT_EXT;
+  bindBuffer();
+  capacity = count * stride;
+  bufferStorage(GL_ARRAY_BUFFER, capacity, nullptr, forGood);
+  void* memory = mapRange(GL_ARRAY_BUFFER, 0, capacity, forGood);
+  glBindBuffer(GL_ARRAY_BUFFER, 0);
+  return memory;
+}
+
+void VertexStream::bindBuffer() {
+  if (!buffer) {
+    glGenBuffers(1, &buffer);
+    array = GL::createVAO();
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
 }
 
 void VertexStream::bind() {
@@ -108,12 +150,17 @@ void VertexStream::draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t coun
 }
 
 void VertexStream::drawQuads(std::ptrdiff_t first, std::ptrdiff_t count) {
+  const QuadRange all = {first, count};
+  drawQuads(count, {&all, 1});
+}
+
+void VertexStream::drawQuads(std::ptrdiff_t count, std::span<const QuadRange> showing) {
   if (!buffer || count <= 0) return;
+  countDraw(count * 6);
+  if (showing.empty()) return;
   if (!quadIndices) quadIndices = QuadIndices::get();
   bind();
-  quadIndices->bind(first + count);
-  glDrawElements(GL_TRIANGLES, int(count * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * 24));
-  countDraw(count * 6);
+  quadIndices->draw(showing);
   if (!array) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
 }
 

@@ -6,10 +6,16 @@
 #pragma once
 #include <cstddef>
 #include <memory>
+#include <span>
 
 namespace engine {
 
 class QuadIndices;
+
+struct QuadRange {
+  std::ptrdiff_t first, count;
+  std::ptrdiff_t end() const { return first + count; }
+};
 
 class VertexStream {
  public:
@@ -22,12 +28,18 @@ class VertexStream {
   void setDirty() { dirty = true; }
   bool isDirty() const { return dirty; }
   void update(const void* vertices, std::ptrdiff_t count);
+  // In place of updates, once: room for so many vertices that GL reads where they are written. Whoever writes there
+  // must know that GL is done with the old ones (VertexRing.h). Null where the driver has no such buffers.
+  void* map(std::ptrdiff_t count);
 
   void draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t count);
   // Four vertices a quad, in the order of PositionColorTexQuad; any number of them.
   void drawQuads(std::ptrdiff_t first, std::ptrdiff_t count);
+  // The same, where only some of them can show: in ascending order. The statistics count all.
+  void drawQuads(std::ptrdiff_t count, std::span<const QuadRange> showing);
 
  private:
+  void bindBuffer();
   void bind();
 
   int positionSize, stride;

@@ -1,7 +1,9 @@
 #include "engine/renderer/queue/BatchCommand.h"
 
+#include "engine/director/Director.h"
 #include "engine/renderer/gl/GLProgram.h"
 #include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/GuardBand.h"
 #include "engine/renderer/texture/TextureAtlas.h"
 
 namespace engine {
@@ -22,10 +24,15 @@ void BatchCommand::init(float globalOrder, GLProgram* newProgram, const BlendFun
 
 void BatchCommand::execute() {
   if (!program || !atlas) return;
+  const Mat4 toPicture = Director::getInstance()->getMatrix(Director::MatrixStackType::PROJECTION) * modelView;
+  GuardBand band(program);
   program->use();
   program->setUniformsForBuiltins(modelView);
   GL::blendFunc(blend.src, blend.dst);
-  atlas->drawQuads();
+  if (program->placesByModelView())
+    atlas->drawShowingQuads(toPicture);
+  else
+    atlas->drawQuads();
 }
 
 }  // namespace engine

@@ -121,7 +121,7 @@ void MeshCommand::drawInBatch() {
   }
   if (switchedOn.face != cullFace) glCullFace(switchedOn.face = cullFace);
   if (depthTestEnabled && !switchedOn.depthTest) {
-    GL::enableTest(GL_DEPTH_TEST);
+    GL::setEnabled(GL_DEPTH_TEST, true);
     switchedOn.depthTest = true;
   }
 
@@ -142,7 +142,7 @@ void MeshCommand::drawInBatch() {
 
 void MeshCommand::endBatch() {
   if (switchedOn.cullFace) glDisable(GL_CULL_FACE);
-  if (switchedOn.depthTest) glDisable(GL_DEPTH_TEST);
+  if (switchedOn.depthTest) GL::setEnabled(GL_DEPTH_TEST, false);
   switchedOn = {};
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
   glBindBuffer(GL_ARRAY_BUFFER, 0);

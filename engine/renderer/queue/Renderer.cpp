@@ -10,6 +10,7 @@
 #include "engine/foundation/math/Geometry.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/GuardBand.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/MeshCommand.h"
@@ -65,13 +66,18 @@ void Renderer::clean() {
   groups.assign(1, RenderFrame::ROOT);
 }
 
-void Renderer::Sent::send(const RenderFrame::Vertices& vertices, const RenderFrame::Vertices& last) {
+void Renderer::beginFrame() {
+  rendering = 0;
+  GL::beginFrame();
+}
+
+void Renderer::send(RenderFrame::Vertices& vertices, Sent::Set& last) {
   const std::size_t bytes = std::size_t(vertices.used) * sizeof(PositionColorTexVertex);
-  if (vertices.used == count && (!bytes || !std::memcmp(vertices.data.get(), last.data.get(), bytes))) return;
-  count = vertices.used;
-  turn = (turn + 1) % 3;
-  current().setDirty();
-  current().update(vertices.data.get(), count);
+  if (!bytes) return;
+  if (vertices.used == last.vertices.used && !std::memcmp(vertices.data.get(), last.vertices.data.get(), bytes)) return;
+  last.ring.send(vertices.data.get(), vertices.used);
+  sentVertices += vertices.used;
+  std::swap(vertices, last.vertices);
 }
 
 void Renderer::render() {
@@ -82,18 +88,19 @@ void Renderer::render() {
   groups.assign(1, RenderFrame::ROOT);
 
   drawing->sort();
-  quads.send(drawing->quads, waiting->quads);  // whose vertices are still those of the last rendering
-  triangles.send(drawing->triangles, waiting->triangles);
+  send(drawing->quads, sent[rendering].quads);
+  send(drawing->triangles, sent[rendering].triangles);
 
   draw(RenderFrame::ROOT);
   flush();
   if (!drawing->queues[RenderFrame::TRANSPARENT].empty()) {
-    GL::enableTest(GL_DEPTH_TEST);
+    GL::setEnabled(GL_DEPTH_TEST, true);
     draw(RenderFrame::TRANSPARENT);
     flush();
-    glDisable(GL_DEPTH_TEST);
+    GL::setEnabled(GL_DEPTH_TEST, false);
   }
   std::exchange(drawing, nullptr)->clear();
+  rendering = std::min(rendering + 1, std::size(sent) - 1);
 }
 
 void Renderer::draw(int queue) {
@@ -144,14 +151,15 @@ void Renderer::flush() {
 void Renderer::drawRun() {
   if (!run.count) return;
   auto& material = drawing->materials[std::size_t(run.material)];
+  GuardBand band(material.state->getGLProgram());
   GL::bindTexture2D(material.textureName);
   GL::blendFunc(material.blend.src, material.blend.dst);
   material.state->applyGLProgram(material.modelView);
   material.state->applyUniforms();
   if (run.triangles)
-    triangles.current().draw(GL_TRIANGLES, run.first, run.count);
+    sent[rendering].triangles.ring.drawTriangles(run.first, run.count);
   else
-    quads.current().drawQuads(run.first / 4, run.count / 4);
+    sent[rendering].quads.ring.drawQuads(run.first / 4, run.count / 4);
   run.count = 0;
 }
 

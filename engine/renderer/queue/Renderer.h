@@ -5,7 +5,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "engine/renderer/gl/VertexStream.h"
+#include "engine/renderer/gl/VertexRing.h"
 #include "engine/renderer/queue/RenderFrame.h"
 
 namespace engine {
@@ -38,6 +38,7 @@ class Renderer {
   bool checkVisibility(const Mat4& transform, const Size& size) const;
 
   // ---- Drawing ----
+  void beginFrame();
   void render();  // draws what is queued and empties the queues; what is added meanwhile waits for the next rendering
   void clean();   // empties the queues
 
@@ -46,7 +47,8 @@ class Renderer {
   void addVertexCount(std::ptrdiff_t count) { vertices += count; }
   std::ptrdiff_t getBatchCount() const { return batches; }
   std::ptrdiff_t getVertexCount() const { return vertices; }
-  void resetCounters() { batches = vertices = 0; }
+  std::ptrdiff_t getSentVertexCount() const { return sentVertices; }  // of the queued ones, those that GL did not have
+  void resetCounters() { batches = vertices = sentVertices = 0; }
 
  private:
   friend class GroupCommand;
@@ -58,16 +60,15 @@ class Renderer {
     std::ptrdiff_t first = 0, count = 0;
   };
 
-  // What the last rendering sent. A picture that stands still is not sent again.
+  // What GL has from a rendering of the frame before. A picture that stands still is not sent again.
   struct Sent {
-    void send(const RenderFrame::Vertices& vertices, const RenderFrame::Vertices& last);
-    VertexStream& current() { return streams[turn]; }
-
-    VertexStream streams[3] = {VertexStream(3), VertexStream(3), VertexStream(3)};  // GL may still read the ones before
-    int turn = 0;
-    std::ptrdiff_t count = 0;
+    struct Set {
+      VertexRing ring;
+      RenderFrame::Vertices vertices;
+    } quads, triangles;
   };
 
+  void send(RenderFrame::Vertices& vertices, Sent::Set& last);  // may exchange their memory
   void draw(int queue);
   void drawRun();
   void flush();
@@ -79,11 +80,12 @@ class Renderer {
   std::vector<int> groups = {RenderFrame::ROOT};  // the last one is the queue that takes what is added
 
   bool ready = false;
-  Sent quads, triangles;
+  Sent sent[4];  // for each rendering of a frame: one a camera, and the director's. Further ones share the last
+  std::size_t rendering = 0;    // the one at work or the next
   Run run;                      // not drawn yet
   MeshCommand* mesh = nullptr;  // whose batch is open
 
-  std::ptrdiff_t batches = 0, vertices = 0;
+  std::ptrdiff_t batches = 0, vertices = 0, sentVertices = 0;
 };
 
 }  // namespace engine

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <exception>
+#include <utility>
 
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/texture/QuadBounds.h"
 #include "engine/renderer/texture/Texture2D.h"
 
 namespace engine {
 
+TextureAtlas::TextureAtlas() = default;
 TextureAtlas::~TextureAtlas() = default;
 
 bool TextureAtlas::initWithTexture(Texture2D* newTexture, std::ptrdiff_t capacity) {
@@ -106,9 +109,23 @@ void TextureAtlas::drawNumberOfQuads(std::ptrdiff_t count, std::ptrdiff_t start)
   start = std::max(start, std::ptrdiff_t(0));
   count = std::min(count, totalQuads - start);
   if (count <= 0 || !texture) return;
-  GL::bindTexture2D(texture->getName());
-  stream.update(quads.data(), totalQuads * 4);
+  send();
   stream.drawQuads(start, count);
+}
+
+void TextureAtlas::drawShowingQuads(const Mat4& toPicture) {
+  // Quads that change with every frame would have to be measured with every frame.
+  if (stream.isDirty() || !totalQuads || !texture) return drawQuads();
+  send();
+  if (!bounds) bounds = std::make_unique<QuadBounds>();
+  if (!std::exchange(measured, true)) bounds->measure({quads.data(), std::size_t(totalQuads)});
+  stream.drawQuads(totalQuads, bounds->showing(toPicture));
+}
+
+void TextureAtlas::send() {
+  GL::bindTexture2D(texture->getName());
+  if (stream.isDirty()) measured = false;
+  stream.update(quads.data(), totalQuads * 4);
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 // adding: what would lie outside the capacity changes nothing.
 #pragma once
 #include <cstddef>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,11 +14,13 @@
 
 namespace engine {
 
+struct Mat4;
+class QuadBounds;
 class Texture2D;
 
 class TextureAtlas : public Ref {
  public:
-  TextureAtlas() = default;
+  TextureAtlas();
   ~TextureAtlas() override;
   bool initWithTexture(Texture2D* texture, std::ptrdiff_t capacity);  // false when there is no memory for it
   virtual std::string getDescription() const;
@@ -34,7 +37,7 @@ class TextureAtlas : public Ref {
   void insertQuad(const PositionColorTexQuad* quad, std::ptrdiff_t index);
   void removeQuadAtIndex(std::ptrdiff_t index) { removeQuadsAtIndex(index, 1); }
   void removeQuadsAtIndex(std::ptrdiff_t index, std::ptrdiff_t amount);
-  void removeAllQuads() { totalQuads = 0; }
+  void removeAllQuads() { removeQuadsAtIndex(0, totalQuads); }
   void increaseTotalQuadsWith(std::ptrdiff_t amount);
   void fillWithEmptyQuadsFromIndex(std::ptrdiff_t index, std::ptrdiff_t amount);
   // The run then begins at newIndex; what was in its way closes the gap.
@@ -44,12 +47,18 @@ class TextureAtlas : public Ref {
   // ---- Drawing at once, with the current program ----
   void drawQuads() { drawNumberOfQuads(totalQuads, 0); }
   void drawNumberOfQuads(std::ptrdiff_t count, std::ptrdiff_t start);
+  // All, but most of those beside the picture cost nothing. Expects the matrix by which the program places them.
+  void drawShowingQuads(const Mat4& toPicture);
 
  private:
+  void send();
+
   RefPtr<Texture2D> texture;
   std::vector<PositionColorTexQuad> quads;  // as many as the capacity
   std::ptrdiff_t totalQuads = 0;            // in use, from the first on
   VertexStream stream = VertexStream(3);
+  std::unique_ptr<QuadBounds> bounds;  // null until it is needed
+  bool measured = false;               // the bounds are those of what GL has
 };
 
 }  // namespace engine

@@ -10,8 +10,8 @@ namespace engine {
 namespace {
 
 void setGLViewport(const Rect& viewport) {
-  glViewport(toInt(viewport.origin.x), toInt(viewport.origin.y), toInt(viewport.size.width),
-             toInt(viewport.size.height));
+  GL::viewport(
+      {toInt(viewport.origin.x), toInt(viewport.origin.y), toInt(viewport.size.width), toInt(viewport.size.height)});
 }
 
 }  // namespace
@@ -57,7 +57,7 @@ void DrawTarget::clear(unsigned flags, const Color4F& color, float depth, int st
   if (flags & GL_COLOR_BUFFER_BIT) GL::clearColor(color);
   if (flags & GL_DEPTH_BUFFER_BIT) glClearDepthf(depth);
   if (flags & GL_STENCIL_BUFFER_BIT) glClearStencil(stencil);
-  glClear(flags & (GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT));
+  GL::clear(flags & (GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT));
   if (flags & GL_COLOR_BUFFER_BIT) GL::clearColor(before);
   if (flags & GL_DEPTH_BUFFER_BIT) glClearDepthf(1);  // nobody else changes these two
   if (flags & GL_STENCIL_BUFFER_BIT) glClearStencil(0);

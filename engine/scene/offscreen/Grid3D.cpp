@@ -41,11 +41,11 @@ Vec3 Grid3D::getOriginalVertex(const Vec2& position) const {
 }
 
 void Grid3D::beforeBlit() {
-  if (needDepthTest) GL::enableTest(GL_DEPTH_TEST);
+  if (needDepthTest) GL::setEnabled(GL_DEPTH_TEST, true);
 }
 
 void Grid3D::afterBlit() {
-  if (needDepthTest) glDisable(GL_DEPTH_TEST);
+  if (needDepthTest) GL::setEnabled(GL_DEPTH_TEST, false);
 }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
-#include "engine/renderer/gl/gl.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/scene/offscreen/Grabber.h"
 
@@ -58,7 +58,7 @@ void GridBase::setTextureFlipped(bool flipped) {
 void GridBase::set2DProjection() {
   Director* director = Director::getInstance();
   Size window = director->getWinSizeInPixels();
-  glViewport(0, 0, toInt(window.width), toInt(window.height));
+  GL::viewport({0, 0, toInt(window.width), toInt(window.height)});
   Mat4 flat;
   Mat4::createOrthographicOffCenter(0, window.width, 0, window.height, -1, 1, &flat);
   director->loadMatrix(Director::MatrixStackType::PROJECTION, flat);

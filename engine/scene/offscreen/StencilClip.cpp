@@ -108,7 +108,7 @@ void closeLayer() {
 }  // namespace
 
 StencilClip::State StencilClip::replaceState(const State& state) {
-  if (state.enabled != current.enabled) (state.enabled ? GL::enableTest : glDisable)(GL_STENCIL_TEST);
+  if (state.enabled != current.enabled) GL::setEnabled(GL_STENCIL_TEST, state.enabled);
   glStencilMask(state.writeMask);
   glStencilFunc(state.function, state.reference, state.valueMask);
   glStencilOp(state.failOperation, GL_KEEP, GL_KEEP);

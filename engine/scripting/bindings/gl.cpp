@@ -73,6 +73,16 @@ struct Then<F, After> {
   static void call(A... a) { F(a...), After(); }
 };
 
+template <bool enabled>
+void setEnabled(unsigned capability) {
+  GL::setEnabled(capability, enabled);
+  GL::forgetMaterial();  // it may have been blending
+}
+template <auto F>
+void withBox(int x, int y, int width, int height) {
+  F({x, y, width, height});
+}
+
 template <auto F>
 bool asks(unsigned name) {
   return F(name);
@@ -258,7 +268,7 @@ constexpr Row functions[] = {
     }>("bufferSubData")
         .says("glBufferSubData"),
     SAME("checkFramebufferStatus", glCheckFramebufferStatus),
-    SAME("clear", glClear),
+    told<&GL::clear>("clear").says("glClear"),
     told<[](float r, float g, float b, float a) {
       GL::clearColor({r, g, b, a});
     }>("clearColor")
@@ -284,7 +294,7 @@ constexpr Row functions[] = {
     SAME("depthMask", glDepthMask),
     SAME("depthRangef", glDepthRangef),
     SAME("detachShader", glDetachShader),
-    MATERIAL("disable", glDisable),
+    told<&setEnabled<false>>("disable").says("glDisable"),
     told<[](unsigned index) { vertices().enable(index, false); }>("disableVertexAttribArray")
         .says("glDisableVertexAttribArray"),
     told<[](unsigned mode, int first, int count) { vertices().drawArrays(mode, first, count); }>("drawArrays")
@@ -295,7 +305,7 @@ constexpr Row functions[] = {
     },
          none>("drawElements")
         .says("glDrawElements"),
-    told<&Then<&GL::enableTest, GL::forgetMaterial>::call>("enable").says("glEnable"),
+    told<&setEnabled<true>>("enable").says("glEnable"),
     told<[](unsigned index) { vertices().enable(index, true); }>("enableVertexAttribArray")
         .says("glEnableVertexAttribArray"),
     SAME("finish", glFinish),
@@ -344,7 +354,7 @@ constexpr Row functions[] = {
     SAME("releaseShaderCompiler", glReleaseShaderCompiler),
     SAME("renderbufferStorage", glRenderbufferStorage),
     SAME("sampleCoverage", glSampleCoverage),
-    SAME("scissor", glScissor),
+    told<&withBox<&GL::scissor>>("scissor").says("glScissor"),
     told<[](unsigned shader, const char* source) { glShaderSource(shader, 1, &source, nullptr); }>("_shaderSource")
         .says("glShaderSource"),
     SAME("stencilFunc", glStencilFunc),
@@ -390,7 +400,7 @@ constexpr Row functions[] = {
       vertices().point(index, size, type, normalized, stride, saturate<std::int64_t>(offset));
     }>("vertexAttribPointer")
         .says("glVertexAttribPointer"),
-    SAME("viewport", glViewport),
+    told<&withBox<&GL::viewport>>("viewport").says("glViewport"),
     told<[](int flags) { vertices().enable(unsigned(flags)); }>("glEnableVertexAttribs"),
 };
 

@@ -182,6 +182,37 @@ TEST_F(RendererTest, WhatIsNotSentAgainIsStillWhatWasQueued) {
   });
 }
 
+TEST_F(RendererTest, AFrameThatChangesNothingSendsNothing) {
+  Color4B color = Color4B::GREEN;
+  const auto twoCameras = [&] {
+    addSquare(0, square(0, 0, 50, Color4B::RED));
+    renderer->render();
+    addSquare(0, square(100, 0, 50, color));
+  };
+  for (int sent : {8, 0, 0}) {
+    draw(twoCameras);
+    EXPECT_EQ(renderer->getSentVertexCount(), sent);
+  }
+  color = Color4B::BLUE;
+  draw(twoCameras);
+  EXPECT_EQ(renderer->getSentVertexCount(), 4);
+  EXPECT_COLOR(Color4B::RED, pixel(25, 25));
+  EXPECT_COLOR(Color4B::BLUE, pixel(125, 25));
+}
+
+TEST_F(RendererTest, FramesOfChangingSizesEachShowTheirOwnQuads) {
+  int number = 0;
+  for (int count : {1, 171, 3, 3000, 12000, 340})
+    for (int again = 0; again < (count < 200 ? 30 : 4); ++again) {
+      const Color4B color(std::uint8_t(++number * 37), 100, 0, 255);
+      draw([&] {
+        for (int i = count; i--;) addSquare(0, square(float(i % 120 * 4), float(i / 120 * 3), 3, color));
+      });
+      for (int i : {0, count / 2, count - 1})
+        ASSERT_TRUE(isColor(color, pixel(float(i % 120 * 4 + 1), float(i / 120 * 3 + 1)))) << i << " of " << count;
+    }
+}
+
 TEST_F(RendererTest, AnyNumberOfQuadsIsOneDrawCall) {
   draw([&] {
     for (int i = 0; i < 20000; ++i) addSquare(0, square(0, 0, 1, Color4B::RED));

@@ -100,6 +100,16 @@ TEST_F(EngineTest, AnAtlasDrawsTheQuadsThatWereAskedForHoweverFarBack) {
   atlas->drawQuads();
   EXPECT_COLOR(Color4B::RED, colorAt(25));
   EXPECT_COLOR(Color4B::BLUE, colorAt(325));
+
+  for (float x : {1000, 400}) {  // where they were measured they need not stay
+    for (int index = 9000; index < 11000; ++index) put(index, x, Color4B::WHITE);
+    for (int again = 0; again < 2; ++again) {
+      glClear(GL_COLOR_BUFFER_BIT);
+      atlas->drawShowingQuads(director->getProjectionModelViewMatrix());
+      EXPECT_COLOR(x < 480 ? Color4B::WHITE : Color4B::BLACK, colorAt(425));
+      EXPECT_COLOR(Color4B::BLUE, colorAt(325));
+    }
+  }
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
+#include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -55,6 +56,32 @@ TEST_F(ClippingTest, ChildrenShowWhereTheStencilCovers) {
   }
   scene->addChild(square(0, 100, 200));  // what follows isn't clipped
   EXPECT_EQ(seen(110), "xxxxxxxxxx");
+}
+
+TEST_F(ClippingTest, AStencilMayComeAndGoInAnyFrameAndCostsOnlyWhileItIsThere) {
+  auto* clip = ClippingNode::create(square(40, 0, 60));
+  clip->addChild(red());
+  scene->addChild(LayerColor::create(Color4B::RED, 20, 20));  // drawn before anybody knows of the stencil
+  scene->addChild(clip);
+  for (char shown : std::string("x.x..xx...x")) {
+    clip->setVisible(shown == 'x');
+    EXPECT_EQ(seen(10), shown == 'x' ? "x.xxx....." : "x.........");
+  }
+  clip->setVisible(false);
+  frames(2);
+  int stencilBits = -1;
+  glGetIntegerv(GL_STENCIL_BITS, &stencilBits);
+  EXPECT_EQ(stencilBits, 0);
+}
+
+TEST_F(ClippingTest, StencilsReachAllOfAWindowThatGrew) {
+  auto* clip = ClippingNode::create(square(0, 0, 2000));
+  clip->addChild(red());
+  scene->addChild(clip);
+  frame();
+  kit::drive::setScreen({960, 640});
+  frame();
+  EXPECT_EQ(kit::drive::readPixel(950, 630)[0], 255);
 }
 
 TEST_F(ClippingTest, NestedStencilsShowWhatAllOfThemCover) {

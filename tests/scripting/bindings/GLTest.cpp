@@ -117,6 +117,21 @@ TEST_F(ScriptGL, SpritesAfterAHandlerLookAsTheyDid) {
   }
 }
 
+TEST_F(ScriptGL, AStencilThatAScriptClearsBeforeItsFirstTestKeepsTheValue) {
+  addSprite();
+  run("local STENCIL_BIT, STENCIL_TEST, EQUAL = 0x400, 0x0B90, 0x0202"
+      " draw(function()"
+      "   gl.clearStencil(5) gl.clear(STENCIL_BIT) gl.clearStencil(0)"
+      "   gl.enable(STENCIL_TEST) gl.stencilFunc(EQUAL, wanted, 255)"
+      " end)"
+      " wanted = 5");
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(240, 160));
+  run("wanted = 4");
+  frame();
+  EXPECT_COLOR(Color4B::BLACK, pixel(240, 160));
+}
+
 TEST_F(ScriptGL, AHandlerThatFailsWhileItDrawsElsewhereCostsNoLaterFrame) {
   addSprite();
   run("draw(function() gl._bindFramebuffer(0x8D40, gl._createFramebuffer(0)) node:unregisterScriptDrawHandler()"
