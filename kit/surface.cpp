@@ -4,6 +4,8 @@
 // After the header of the core, whose types it uses.
 #include <GLES2/gl2ext.h>
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -29,12 +31,23 @@ struct StandIn {                                   // for the window, with depth
   bool wanted = false;
 } standIn;
 
-// The software driver takes and returns its memory for every frame; without this the kernel maps and clears the pages
-// each time. With the driver's own thread GL runs beside the game's next frame; the cores that these two leave draw.
-void prepareDriver() {
+void prepareMemory() {
+  // The software driver takes and returns its memory for every frame; without this the kernel maps and clears the pages
+  // each time.
   mallopt(M_MMAP_THRESHOLD, 1 << 30);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_TOP_PAD, 16 << 20);
+  // A third of the start went into the first touch of ten thousand small pages. So the heap grows now, which takes no
+  // memory yet, and asks for large ones.
+  constexpr std::size_t room = 256 << 20;
+  if (void* block = std::aligned_alloc(std::size_t(getpagesize()), room)) {
+    madvise(block, room, MADV_HUGEPAGE);
+    std::free(block);
+  }
+}
+
+// With the driver's own thread GL runs beside the game's next frame; the cores that these two leave draw.
+void prepareDriver() {
   setenv("mesa_glthread", "true", 0);
   const int cores = int(std::thread::hardware_concurrency());
   setenv("LP_NUM_THREADS", std::to_string(std::max(cores - 2, 4)).c_str(), 0);
@@ -129,6 +142,7 @@ void setScreenSize(const Size& size) { internal::setScreen(size, screen.scale); 
 
 bool internal::startVideo() {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
+  prepareMemory();
   prepareDriver();
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
