@@ -1,6 +1,7 @@
 // The screen and the OpenGL ES 2 context that draws on it: a window where there is a display, else the same pixels
 // without one. The program has one window; it serves one surface after the other.
 #pragma once
+#include <cstddef>
 #include <memory>
 
 #include "kit/geometry.h"
@@ -40,6 +41,9 @@ class Surface {
 // stands in for it, which begins with what the window's holds and is copied into it at every `present`.
 void setDepthWanted(bool wanted);  // may bind any frame buffer
 unsigned frameBuffer();            // the one to draw into
+
+// Says how much the frames draw at present, so that the driver's memory can be handled to suit.
+void expectVertices(std::ptrdiff_t count);
 
 // An extension's function by name, null where the driver has none.
 void* glFunction(const char* name);

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <utility>
 
+#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/math/Geometry.h"
@@ -15,6 +16,7 @@
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/MeshCommand.h"
 #include "engine/scene/core/Camera.h"
+#include "kit/surface.h"
 
 namespace engine {
 
@@ -68,6 +70,7 @@ void Renderer::clean() {
 
 void Renderer::beginFrame() {
   rendering = 0;
+  if (Configuration::getInstance()->drawsInSoftware()) kit::expectVertices(vertices);  // as in the frame before
   GL::beginFrame();
 }
 
