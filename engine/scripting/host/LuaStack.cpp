@@ -41,13 +41,23 @@ int releasePrint(lua_State* L) {
 }
 int silentPrint(lua_State*) { return 0; }  // games keep their own traces quiet; release_print is heard
 
+int tellOfPanic(lua_State* L) {  // then the program ends
+  log("Lua: an error outside of any script: %s", describe(L, -1).c_str());
+  return 0;
+}
+
 }  // namespace
 
 LuaStack* LuaStack::create() { return make<LuaStack>(); }
 
 bool LuaStack::init() {
+#ifdef __SANITIZE_ADDRESS__  // which watches only what comes from the heap block by block
   state = luaL_newstate();
+#else
+  state = lua_newstate(ScriptMemory::reallocate, &memory);
+#endif
   if (!state) return false;
+  lua_atpanic(state, tellOfPanic);
   luaL_openlibs(state);
   lua_getglobal(state, "package");  // a game finds its own modules, not those of the machine it runs on
   lua_pushliteral(state, "./?.lua"), lua_setfield(state, -2, "path");

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/foundation/base/Ref.h"
+#include "engine/scripting/host/ScriptMemory.h"
 
 namespace engine {
 
@@ -47,6 +48,7 @@ class LuaStack : public Ref {
   int loadChunk(lua_State* L, ByteSpan bytes, const std::string& name);
 
  private:
+  ScriptMemory memory;
   lua_State* state = nullptr;
   std::string cipherKey, cipherSign;
 };
