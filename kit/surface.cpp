@@ -253,11 +253,11 @@ unsigned frameBuffer() { return standIn.wanted ? standIn.frameBuffer : 0; }
 
 // The software driver notes each primitive in blocks from the heap, which its other threads read last. Taking them back
 // line by line is a third of its time; all at once, as the heap does when it fills what it hands out, is nearly free.
-// But that filling reaches every allocation, so it is on only while it pays.
-void expectVertices(std::ptrdiff_t count) {
+// But that filling reaches every allocation, and costs a draw call what it saves a hundred sprites.
+void expectFrames(std::ptrdiff_t vertices, std::ptrdiff_t drawCalls) {
   static bool filling = false;
-  const bool many = count >= 9000;
-  if (many != std::exchange(filling, many)) mallopt(M_PERTURB, many ? 0xFF : 0);
+  const bool pays = vertices / 6 >= 1400 + 100 * drawCalls;
+  if (pays != std::exchange(filling, pays)) mallopt(M_PERTURB, pays ? 0xFF : 0);
 }
 
 void* glFunction(const char* name) { return SDL_GL_GetProcAddress(name); }

@@ -43,7 +43,7 @@ void setDepthWanted(bool wanted);  // may bind any frame buffer
 unsigned frameBuffer();            // the one to draw into
 
 // Says how much the frames draw at present, so that the driver's memory can be handled to suit.
-void expectVertices(std::ptrdiff_t count);
+void expectFrames(std::ptrdiff_t vertices, std::ptrdiff_t drawCalls);
 
 // An extension's function by name, null where the driver has none.
 void* glFunction(const char* name);

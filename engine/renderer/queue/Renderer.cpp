@@ -70,7 +70,7 @@ void Renderer::clean() {
 
 void Renderer::beginFrame() {
   rendering = 0;
-  if (Configuration::getInstance()->drawsInSoftware()) kit::expectVertices(vertices);  // as in the frame before
+  if (Configuration::getInstance()->drawsInSoftware()) kit::expectFrames(vertices, batches);  // like the last one
   GL::beginFrame();
 }
 
