@@ -122,7 +122,7 @@ bool Label::setFontAtlas(const RefPtr<FontAtlas>& atlas, LabelType type) {
     return false;
   }
   currentLabelType = type;
-  contentDirty = true;
+  markContentDirty();
   if (fontAtlas != atlas) {
     fontAtlas = atlas;
     commonLineHeight = atlas->getCommonLineHeight();
@@ -190,7 +190,7 @@ void Label::setSystemFontSize(float size) {
 }
 
 void Label::requestSystemFontRefresh() {
-  contentDirty = true;
+  markContentDirty();
   if (!fontAtlas) return;
   fontAtlas = nullptr;
   currentLabelType = LabelType::STRING_TEXTURE;
@@ -237,7 +237,7 @@ FontDefinition Label::getFontDefinition() const {
 void Label::setString(const std::string& text) {
   if (originalUTF8String == text) return;
   originalUTF8String = text;
-  contentDirty = true;
+  markContentDirty();
   StringUtils::convertUtf8ToUtf16(text, currentUTF16String);  // what is not well-formed leaves the former text in view
 }
 
@@ -250,32 +250,32 @@ void Label::setDimensions(unsigned width, unsigned height) {
   if (labelWidth == width && labelHeight == height) return;
   labelWidth = maxLineWidth = width;
   labelHeight = height;
-  contentDirty = true;
+  markContentDirty();
 }
 
 void Label::setMaxLineWidth(unsigned width) {
   if (labelWidth || maxLineWidth == width) return;
   maxLineWidth = width;
-  contentDirty = true;
+  markContentDirty();
 }
 
 void Label::setAlignment(TextHAlignment horizontal, TextVAlignment vertical) {
   if (hAlignment == horizontal && vAlignment == vertical) return;
   hAlignment = horizontal;
   vAlignment = vertical;
-  contentDirty = true;
+  markContentDirty();
 }
 
 void Label::setLineBreakWithoutSpace(bool anywhere) {
   if (lineBreakWithoutSpaces == anywhere) return;
   lineBreakWithoutSpaces = anywhere;
-  contentDirty = true;
+  markContentDirty();
 }
 
 void Label::setLineHeight(float fontPixels) {
   if (commonLineHeight == fontPixels) return;
   commonLineHeight = fontPixels;
-  contentDirty = true;
+  markContentDirty();
 }
 
 float Label::getLineHeight() const { return fontAtlas ? commonLineHeight : 0; }
@@ -283,10 +283,15 @@ float Label::getLineHeight() const { return fontAtlas ? commonLineHeight : 0; }
 void Label::setAdditionalKerning(float fontPixels) {
   if (additionalKerning == fontPixels) return;
   additionalKerning = fontPixels;
-  contentDirty = true;
+  markContentDirty();
 }
 
 // ---- Content ----
+
+void Label::markContentDirty() {
+  contentDirty = true;
+  wake();  // its new size may reach into the window
+}
 
 // The atlas may have dropped the letters meanwhile, to save memory.
 void Label::updateIfOutdated() const {

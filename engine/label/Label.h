@@ -134,6 +134,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   void reset();
   bool setFontAtlas(const RefPtr<FontAtlas>& atlas, LabelType type);
   void showTexture(Texture2D* texture);
+  void markContentDirty();
   void updateIfOutdated() const;
   void layOutLetters();
   void drawSystemText();

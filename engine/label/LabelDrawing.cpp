@@ -77,7 +77,7 @@ void queueQuads(Renderer* renderer, float globalOrder, const std::vector<RefPtr<
 
 void Label::setTextColor(const Color4B& color) {
   if (textColor == color) return;
-  if (!fontAtlas && Color3B(textColor) != Color3B(color)) contentDirty = true;
+  if (!fontAtlas && Color3B(textColor) != Color3B(color)) markContentDirty();
   textColor = color;
   if (fontAtlas && currLabelEffect != LabelEffect::NORMAL && glProgramState == effectState) updateShaderProgram();
 }
@@ -100,7 +100,7 @@ void Label::enableOutline(const Color4B& color, int size) {
     }
     currLabelEffect = LabelEffect::OUTLINE;
   }
-  if (!fontAtlas) contentDirty = true;
+  if (!fontAtlas) markContentDirty();
   updateShaderProgram();
 }
 
@@ -125,7 +125,7 @@ void Label::disableEffect() {
   }
   currLabelEffect = LabelEffect::NORMAL;
   shadowEnabled = false;
-  if (!fontAtlas) contentDirty = true;
+  if (!fontAtlas) markContentDirty();
   updateShaderProgram();
 }
 
@@ -230,7 +230,7 @@ void Label::removeAllChildrenWithCleanup(bool cleanup) {
 // ---- Drawing ----
 
 void Label::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible) return;
+  if (!visible) return rest(typeid(Label));
   bool drawn = !originalUTF8String.empty() && isVisitableByVisitingCamera();
   if (drawn) updateIfOutdated();
   unsigned flags = processParentFlags(parentTransform, parentFlags);
@@ -245,6 +245,7 @@ void Label::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
     shadowTransform = fontAtlas ? transform(base) : base;
   }
   draw(renderer, modelViewTransform, flags);
+  if (!flags && !insideBounds) rest(typeid(Label));
 }
 
 void Label::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {

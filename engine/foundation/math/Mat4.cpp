@@ -81,8 +81,6 @@ void Mat4::createTranslation(const Vec3& offset, Mat4* out) { createTranslation(
 
 // ---- Products ----
 
-using Column = float __attribute__((vector_size(16)));  // four floats in one register
-
 void Mat4::multiply(const Mat4& a, const Mat4& b, Mat4* out) {
   Column columns[4], product[4];
   std::memcpy(columns, a.m, sizeof columns);

@@ -8,6 +8,7 @@ namespace engine {
 struct Mat4 {
   float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};  // row r, column c is m[4 * c + r]
   static const Mat4 IDENTITY;
+  using Column = float __attribute__((vector_size(16)));  // four numbers in one step
 
   constexpr Mat4() = default;
   // Row by row, as one writes a matrix down.

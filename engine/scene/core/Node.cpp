@@ -217,7 +217,11 @@ void Node::visit() {
 }
 
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible) return rest(typeid(Node));
+  if (visitTree(renderer, parentTransform, parentFlags)) rest(typeid(Node));
+}
+
+bool Node::visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!visible) return true;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   bool drawn = isVisitableByVisitingCamera();
 
@@ -242,7 +246,7 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned paren
   };
   auto visitRest = [&](const ChildList& list, std::ptrdiff_t place) {
     for (; place < list.places(); place = next(list, place + 1)) {
-      if (place + 4 < list.places()) prefetch(list.at(place + 4), sizeof(Node) + 128);  // and what a subclass reads
+      if (place + 12 < list.places()) prefetch(list.at(place + 12), sizeof(Node) + 128);  // and what a subclass reads
       if (Node* child = list.at(place)) child->visit(renderer, modelViewTransform, flags);
     }
   };
@@ -252,7 +256,7 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, unsigned paren
   visitRest(children, firstAbove);
 
   director->popMatrix(Director::MatrixStackType::MODELVIEW);
-  if (restful && children.awakeFrom(0) >= children.places()) rest(typeid(Node));
+  return restful && children.awakeFrom(0) >= children.places();
 }
 
 void Node::rest(const std::type_info& type) {

@@ -277,6 +277,9 @@ class Node : public Ref {
     transformUpdated = true;
     wake();
   }
+  // The work of visit(). True when it may be spared from now on, unless the node itself draws: it is invisible, or
+  // nothing changed and all of its children rest.
+  bool visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);
   // For a visit that showed nothing, and that would do nothing until the node or something above it changes: there are
   // no more before that. `type` is the class whose visit says so; those derived from it may do more.
   void rest(const std::type_info& type);
@@ -367,6 +370,7 @@ class Node : public Ref {
   void tellScript(int action);
   bool scriptTakesOver(int action);
   void updateLocalTransform() const;
+  void updateTurnedTransform(float x, float y) const;  // the same for the few that are not upright, at this place
   void placeIn(const Mat4& parentTransform, Mat4* modelView) const;
   void refreshPhysicsBody();
   Scene* getPhysicsScene() const;  // the scene above, when it has a physics world

@@ -1,4 +1,6 @@
 // The place, size and turn of a node, and the transforms that follow from them.
+#include <cstring>
+
 #include "engine/foundation/events/Touch.h"
 #include "engine/foundation/math/angles.h"
 #include "engine/scene/core/Node.h"
@@ -160,12 +162,16 @@ Rect Node::getBoundingBox() const {
 
 // ---- The local transform ----
 
-void Node::updateLocalTransform() const {
+inline void Node::updateLocalTransform() const {
   transformDirty = false;
-  float x = position.x, y = position.y;
-  Vec2 anchor = anchorPointInPoints;
-  if (ignoreAnchor) x += anchor.x, y += anchor.y;
+  const Vec2 anchor = anchorPointInPoints, place = ignoreAnchor ? position + anchor : position;
+  if (spatial || rotationZ_X != 0 || rotationZ_Y != 0 || skewX != 0 || skewY != 0)
+    return updateTurnedTransform(place.x, place.y);
+  flat = {{scaleX, 0, 0, scaleY, place.x - anchor.x * scaleX, place.y - anchor.y * scaleY}, scaleZ, positionZ};
+}
 
+void Node::updateTurnedTransform(float x, float y) const {
+  const Vec2 anchor = anchorPointInPoints;
   float cosX = 1, sinX = 0, cosY = 1, sinY = 0;
   if (rotationZ_X != 0 || rotationZ_Y != 0) {
     cosX = std::cos(-rotationZ_X * radiansPerDegree), sinX = std::sin(-rotationZ_X * radiansPerDegree);
@@ -268,16 +274,13 @@ void Node::setAdditionalTransform(const AffineTransform& transform) {
 
 void Node::placeIn(const Mat4& parentTransform, Mat4* modelView) const {
   if (transformDirty) updateLocalTransform();
-  if ((spatial && spatial->inUse) || !isFlat(parentTransform)) {
-    Mat4::multiply(parentTransform, getNodeToParentTransform(), modelView);
-    return;
-  }
-  const float* p = parentTransform.m;
+  if (spatial && spatial->inUse) return Mat4::multiply(parentTransform, spatial->nodeToParent, modelView);
   const AffineTransform& t = flat.plane;
-  float a = p[0] * t.a + p[4] * t.b, b = p[1] * t.a + p[5] * t.b;
-  float c = p[0] * t.c + p[4] * t.d, d = p[1] * t.c + p[5] * t.d;
-  float x = p[0] * t.tx + p[4] * t.ty + p[12], y = p[1] * t.tx + p[5] * t.ty + p[13];
-  *modelView = Mat4(a, c, 0, x, b, d, 0, y, 0, 0, p[10] * flat.scaleZ, p[10] * flat.z + p[14], 0, 0, 0, 1);
+  Mat4::Column p[4];
+  std::memcpy(p, parentTransform.m, sizeof p);
+  const Mat4::Column product[] = {p[0] * t.a + p[1] * t.b, p[0] * t.c + p[1] * t.d, p[2] * flat.scaleZ,
+                                  p[0] * t.tx + p[1] * t.ty + (p[2] * flat.z + p[3])};
+  std::memcpy(modelView->m, product, sizeof product);
 }
 
 Mat4 Node::transform(const Mat4& parentTransform) const {

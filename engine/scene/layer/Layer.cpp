@@ -48,6 +48,10 @@ bool Layer::init() {
   return true;
 }
 
+void Layer::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (visitTree(renderer, parentTransform, parentFlags)) rest(typeid(Layer));
+}
+
 std::string Layer::getDescription() const { return StringUtils::format("<Layer | Tag = %d>", tag); }
 
 void Layer::listen(RefPtr<EventListener>& place, EventListener* listener) {

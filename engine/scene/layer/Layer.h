@@ -21,6 +21,8 @@ class Layer : public Node {
   ~Layer() override;
   bool init() override;
   std::string getDescription() const override;
+  using Node::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
 
   // ---- Touches ----
   virtual bool isTouchEnabled() const { return touchEnabled; }

@@ -237,9 +237,12 @@ void Sprite::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
 }
 
 void Sprite::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!children.empty()) return Node::visit(renderer, parentTransform, parentFlags);
-  // The usual sprite has no children, for which a visit prepares most.
   if (!visible) return rest(typeid(Sprite));
+  if (!children.empty()) {
+    if (visitTree(renderer, parentTransform, parentFlags) && !insideBounds) rest(typeid(Sprite));
+    return;
+  }
+  // The usual sprite has no children, for which a visit prepares most.
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   if (isVisitableByVisitingCamera()) draw(renderer, modelViewTransform, flags);
   if (!flags && !insideBounds) rest(typeid(Sprite));
@@ -285,6 +288,7 @@ void Sprite::setBatchNode(SpriteBatchNode* node) {
   if (node) {
     transformToBatch = {};
     textureAtlas = node->getTextureAtlas();
+    node->markQuadsOutdated();
   } else {
     atlasIndex = -1;
     textureAtlas = nullptr;
@@ -300,6 +304,11 @@ void Sprite::setTextureAtlas(TextureAtlas* atlas) { textureAtlas = atlas; }
 std::ptrdiff_t Sprite::getAtlasIndex() const {
   if (batchNode) batchNode->closeGaps();
   return atlasIndex;
+}
+
+void Sprite::setDirty(bool value) {
+  dirty = value;
+  if (dirty && batchNode) batchNode->markQuadsOutdated();
 }
 
 void Sprite::updateTransform() {

@@ -74,7 +74,7 @@ class Sprite : public Node, public TextureProtocol {
   TextureAtlas* getTextureAtlas() const { return textureAtlas; }
   void setTextureAtlas(TextureAtlas* atlas);
   virtual bool isDirty() const { return dirty; }  // its quad must be written anew
-  virtual void setDirty(bool value) { dirty = value; }
+  virtual void setDirty(bool value);
   void updateTransform() override;
 
   // ---- Children ----

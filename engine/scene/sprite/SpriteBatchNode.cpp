@@ -324,7 +324,7 @@ void SpriteBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, uns
 void SpriteBatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   closeGaps();
   if (!textureAtlas || !textureAtlas->getTotalQuads()) return;
-  for (Node* child : children.all()) child->updateTransform();
+  if (std::exchange(quadsOutdated, false)) Node::updateTransform();
   batchCommand->init(globalZOrder, getGLProgram(), blendFunc, textureAtlas, transform);
   renderer->addCommand(batchCommand.get());
 }

@@ -53,7 +53,8 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   void appendChild(Sprite* sprite);               // with its children, at the end
   void removeSpriteFromAtlas(Sprite* sprite);     // with its children
   void reorderBatch(bool reorder);
-  void increaseAtlasCapacity();  // by a third; without memory it stays
+  void markQuadsOutdated() { quadsOutdated = true; }  // one of its sprites has become dirty
+  void increaseAtlasCapacity();                       // by a third; without memory it stays
   std::ptrdiff_t rebuildIndexInOrder(Sprite* parent, std::ptrdiff_t index);
   std::ptrdiff_t highestAtlasIndexInChild(Sprite* sprite) const;
   std::ptrdiff_t lowestAtlasIndexInChild(Sprite* sprite) const;
@@ -76,6 +77,7 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   // Entry i has the atlas index i; null: a gap. Retained, since scripts put sprites in that are nobody's child.
   mutable std::vector<RefPtr<Sprite>> descendants;
   mutable std::ptrdiff_t gaps = 0;
+  bool quadsOutdated = false;  // else no sprite needs to be asked
 };
 
 }  // namespace engine

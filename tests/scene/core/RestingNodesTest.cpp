@@ -3,10 +3,12 @@
 #include <random>
 
 #include "engine/director/Director.h"
+#include "engine/label/Label.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/ProtectedNode.h"
 #include "engine/scene/core/Scene.h"
+#include "engine/scene/layer/Layer.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/support/EngineTest.h"
 
@@ -23,6 +25,12 @@ class RestingNodesTest : public EngineTest {
     sprite->setTextureRect({0, 0, 20, 20});
     return sprite;
   }
+  Label* label() {
+    auto* text = Label::createWithCharMap(square()->getTexture(), 1, 1, '0');
+    text->setString("0");
+    text->setScale(20);
+    return text;
+  }
 };
 
 TEST_F(RestingNodesTest, WakeForEveryChangeThatShowsThem) {
@@ -31,7 +39,11 @@ TEST_F(RestingNodesTest, WakeForEveryChangeThatShowsThem) {
   std::vector<RefPtr<Node>> nodes = {scene};
   for (int i = 0; i < 200; ++i) {
     auto* layered = i % 20 == 1 ? ProtectedNode::create() : nullptr;
-    nodes.push_back(layered ? layered : i % 4 ? square() : Node::create());
+    nodes.push_back(layered       ? layered
+                    : i % 10 == 2 ? label()
+                    : i % 4       ? square()
+                    : i % 8       ? Layer::create()
+                                  : Node::create());
     scene->addChild(nodes.back());
   }
   auto* second = Camera::createOrthographic(480, 320, -100, 100);
@@ -42,7 +54,7 @@ TEST_F(RestingNodesTest, WakeForEveryChangeThatShowsThem) {
          *other = nodes[pick(1 + pick(nodes.size()))];  // rather an early one: a flat tree shows more
     const Vec2 place(float(pick(2000)) - 1000, float(pick(400)));
     Mat4 moved;
-    switch (pick(14)) {
+    switch (pick(15)) {
       case 0:
         return node->setVisible(pick(6));
       case 1:
@@ -69,6 +81,9 @@ TEST_F(RestingNodesTest, WakeForEveryChangeThatShowsThem) {
       case 10:
       case 11:
         return other->addChild(node);
+      case 12:
+        if (auto* text = dynamic_cast<Label*>(node)) text->setString(std::string(pick(60), '0'));
+        return;
       default:
         return node->setPosition(place);
     }
@@ -83,6 +98,23 @@ TEST_F(RestingNodesTest, WakeForEveryChangeThatShowsThem) {
     scene->setVisible(true);  // which places every node anew
     ASSERT_LE(shown(), now) << "after " << i << " rounds";
   }
+}
+
+TEST_F(RestingNodesTest, AreWholeFiguresWhoseNamesMayGrowIntoTheWindow) {
+  struct Peek : Node {
+    static bool rests(Node* node) { return node->*&Peek::resting; }
+  };
+  Node *layer = Layer::create(), *figure = square();
+  Label* name = label();
+  figure->setPosition(-100, 100);
+  scene->addChild(layer);
+  layer->addChild(figure);
+  figure->addChild(square());
+  figure->addChild(name);
+  frames(2);
+  EXPECT_TRUE(Peek::rests(layer));
+  name->setString(std::string(20, '0'));
+  EXPECT_EQ(shown(), 20 * 6);
 }
 
 TEST_F(RestingNodesTest, AreSortedByTheNextFrameAllTheSame) {
