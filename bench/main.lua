@@ -29,8 +29,8 @@ local function squares(count)
 end
 
 -- Ten screens side by side, of which the window shows one.
-local function world(count)
-  local node = cc.Node:create()
+local function world(count, node)
+  node = node or cc.Node:create()
   for i = 1, count do square(node, i * 7.7 % (10 * WIDTH), i * 7 % HEIGHT) end
   scene:addChild(node)
   return node
@@ -73,6 +73,13 @@ function scenes.replaced(count)
   end)
 end
 
+function scenes.reordered(count)
+  local all = squares(count)
+  eachFrame(function()
+    for i = 1, count do all[i]:setLocalZOrder((i * 7919 + frame * 101) % count) end
+  end)
+end
+
 function scenes.labels(count)
   local all = {}
   for i = 1, count do
@@ -86,6 +93,20 @@ function scenes.labels(count)
 end
 
 scenes.world = world
+
+-- The same world, with a bar and a name above each sprite.
+function scenes.crowd(count)
+  for _, sprite in ipairs(world(count):getChildren()) do
+    square(sprite, 1, 4)
+    local name = cc.Label:createWithCharMap('tiles.png', 4, 4, 48)
+    name:setString('01')
+    sprite:addChild(name)
+  end
+end
+
+function scenes.batched(count)
+  world(count, cc.SpriteBatchNode:createWithTexture(cc.Sprite:create():getTexture()))
+end
 
 function scenes.scrolled(count)
   local node = world(count)
@@ -128,6 +149,8 @@ function scenes.calls(count)
     end
   end)
 end
+
+scenes.byhand = scenes.calls  -- measure.cpp puts wrappers written by hand in the place of the bound functions
 
 cc.Director:getInstance():getOpenGLView():setDesignResolutionSize(WIDTH, HEIGHT, 2)
 scenes[os.getenv 'SCENE'](tonumber(os.getenv 'SIZE'))

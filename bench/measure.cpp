@@ -1,5 +1,6 @@
 // measure GAME: plays a game as fast as it goes, and prints what a frame costs: microseconds by the clock, those that
-// the game's own thread worked, allocations of C++ objects, draw calls. Times are the median of several runs.
+// the game's own thread worked, allocations of C++ objects, draw calls, vertices sent to GL. Times are the median of
+// several runs.
 //
 // measure GAME --start SECONDS: prints the milliseconds to the first frame, counted from that time of the wall clock.
 #include <algorithm>
@@ -7,6 +8,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <new>
+#include <string_view>
 #include <vector>
 
 #include "app/LaunchConfig.h"
@@ -14,6 +16,8 @@
 #include "engine/director/Director.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Node.h"
+#include "engine/scripting/runtime/object.h"
 
 namespace {
 
@@ -39,6 +43,40 @@ T median(std::vector<T> values) {
   return values[values.size() / 2];
 }
 
+// What the bound calls are held against: the same checks of object, count and arguments, each written out.
+namespace byHand {
+
+using namespace engine;
+
+Node* self(lua_State* L, int arguments) {
+  const script::Box* box = script::toBox(L, 1);
+  if (!box || !box->object || !box->type->is(script::typeOf<Node>)) luaL_error(L, "invalid 'self'");
+  if (lua_gettop(L) - 1 != arguments) luaL_error(L, "wrong number of arguments");
+  return script::fromTop<Node>(box->object);
+}
+float number(lua_State* L, int index) {
+  const double value = lua_tonumber(L, index);
+  if (value == 0 && !lua_isnumber(L, index)) luaL_error(L, "invalid arguments");
+  return float(value);
+}
+
+int getTag(lua_State* L) { return lua_pushnumber(L, self(L, 0)->getTag()), 1; }
+int setPosition(lua_State* L) { return self(L, 2)->setPosition(number(L, 2), number(L, 3)), 0; }
+int getPosition(lua_State* L) {
+  const Vec2& position = self(L, 0)->getPosition();
+  return lua_pushnumber(L, position.x), lua_pushnumber(L, position.y), 2;
+}
+
+void replaceBoundCalls() {
+  constexpr luaL_Reg wrappers[] = {{"getTag", getTag}, {"setPosition", setPosition}, {"getPosition", getPosition}, {}};
+  lua_State* L = script::state();
+  lua_getglobal(L, "cc"), lua_getfield(L, -1, "Node");
+  luaL_register(L, nullptr, wrappers);
+  lua_pop(L, 2);
+}
+
+}  // namespace byHand
+
 class Measurement {
  public:
   void frameDone() {
@@ -52,6 +90,8 @@ class Measurement {
       allocated.push_back((now.allocated - start.allocated) / frames);
     }
     if (clock.size() == RUNS) finish();
+    if (const char* scene = std::getenv("SCENE"); !warm && scene && scene == std::string_view("byhand"))
+      byHand::replaceBoundCalls();
     warm = true;
     frames = 0;
     start = Moment();
@@ -59,8 +99,9 @@ class Measurement {
 
  private:
   void finish() {
-    std::printf("%.0f %.0f %ld %td\n", median(clock), median(thread), median(allocated),
-                engine::Director::getInstance()->getRenderer()->getBatchCount());
+    const engine::Renderer* renderer = engine::Director::getInstance()->getRenderer();
+    std::printf("%.0f %.0f %ld %td %td\n", median(clock), median(thread), median(allocated), renderer->getBatchCount(),
+                renderer->getSentVertexCount());
     std::fflush(stdout);
     std::_Exit(0);
   }
