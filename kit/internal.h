@@ -11,7 +11,16 @@ namespace kit::internal {
 bool startVideo();        // false: neither a display nor the offscreen driver
 SDL_Window* sdlWindow();  // null before the first surface
 bool offscreen();
+bool windowHasDepth();                           // only where nothing can stand in for it
 void setScreen(const Size& size, double scale);  // also lays out the views in the window
+
+// ---- driver.cpp ----
+void prepareDriver();  // before it is loaded
+
+// ---- standin.cpp: nothing happens while no depth is wanted ----
+void fitStandIn();     // to the window's size
+void showStandIn();    // copies it into the window
+void forgetStandIn();  // its context has ended
 
 // ---- view.cpp ----
 void deliverTouches(TouchPhase phase, std::span<const Touch> touches);  // positions in the window

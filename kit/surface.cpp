@@ -1,17 +1,11 @@
 #include "kit/surface.h"
 
-#include <GLES3/gl3.h>
-// After the header of the core, whose types it uses.
-#include <GLES2/gl2ext.h>
-#include <malloc.h>
-#include <sys/mman.h>
-#include <unistd.h>
+#include <GLES2/gl2.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <string>
-#include <thread>
+#include <string_view>
 #include <utility>
 
 #include "kit/files.h"
@@ -23,38 +17,7 @@ namespace {
 
 Screen screen = {{960, 640}, 1};
 SDL_Window* sdl = nullptr;
-bool windowHasDepth = false;  // only where the driver can't copy pictures
-
-struct StandIn {                                   // for the window, with depth and stencil
-  unsigned frameBuffer = 0, color = 0, depth = 0;  // names in the open context; 0 until it is first wanted
-  int width = 0, height = 0;
-  bool wanted = false;
-} standIn;
-
-void prepareMemory() {
-  // The software driver takes and returns its memory for every frame; without this the kernel maps and clears the pages
-  // each time.
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 16 << 20);
-  // A third of the start went into the first touch of ten thousand small pages. So the heap grows now, which takes no
-  // memory yet, and asks for large ones.
-  constexpr std::size_t room = 256 << 20;
-  if (void* block = std::aligned_alloc(std::size_t(getpagesize()), room)) {
-    madvise(block, room, MADV_HUGEPAGE);
-    std::free(block);
-  }
-}
-
-// With the driver's own thread GL runs beside the game's next frame; the cores that these two leave draw.
-void prepareDriver() {
-  setenv("mesa_glthread", "true", 0);
-  const int cores = int(std::thread::hardware_concurrency());
-  setenv("LP_NUM_THREADS", std::to_string(std::max(cores - 2, 4)).c_str(), 0);
-  // In a picture without depth it would take a short cut in 8 bits, which gets the uniforms of some programs wrong.
-  setenv("LP_PERF", "no_rast_linear", 1);
-  setenv("MESA_DEBUG", "silent", 0);  // else it tells about these on every start
-}
+bool deepWindow = false;
 
 int pixels(double points) { return std::clamp(int(std::lround(points * screen.scale)), 1, 16384); }
 
@@ -64,8 +27,8 @@ SDL_Window* openWindow() {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   for (SDL_GLattr attribute : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_ALPHA_SIZE})
     SDL_GL_SetAttribute(attribute, 8);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, windowHasDepth ? 24 : 0);
-  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, windowHasDepth ? 8 : 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, deepWindow ? 24 : 0);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, deepWindow ? 8 : 0);
   // Without a display a window has pixels only; with one the desktop knows how many of them make a point.
   int width = internal::offscreen() ? pixels(screen.size.width) : int(screen.size.width);
   int height = internal::offscreen() ? pixels(screen.size.height) : int(screen.size.height);
@@ -77,61 +40,14 @@ SDL_GLContext openContext() {
   if (!sdl) sdl = openWindow();
   if (!sdl) return nullptr;
   SDL_GLContext context = SDL_GL_CreateContext(sdl);
-  if (!context || windowHasDepth) return context;
+  if (!context || deepWindow) return context;
   const std::string_view version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
-  if (!version.starts_with("OpenGL ES 2")) return context;  // copying came with version 3
+  if (!version.starts_with("OpenGL ES 2")) return context;
+  // Before version 3 no picture can be copied, so nothing can stand in for the window: it needs depth of its own.
   SDL_GL_DeleteContext(context);
   SDL_DestroyWindow(std::exchange(sdl, nullptr));
-  windowHasDepth = true;
+  deepWindow = true;
   return openContext();
-}
-
-// ---- The stand-in ----
-
-void fitStandIn() {
-  int width, height;
-  SDL_GL_GetDrawableSize(sdl, &width, &height);
-  if (width == standIn.width && height == standIn.height) return;
-  standIn.width = width, standIn.height = height;
-  if (!standIn.frameBuffer) {
-    glGenFramebuffers(1, &standIn.frameBuffer);
-    glGenTextures(1, &standIn.color);
-    glGenRenderbuffers(1, &standIn.depth);
-  }
-  int texture = 0, frameBuffer = 0;
-  glGetIntegerv(GL_TEXTURE_BINDING_2D, &texture);
-  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &frameBuffer);
-  glBindFramebuffer(GL_FRAMEBUFFER, standIn.frameBuffer);
-
-  // With the window's order of rows and of colours the copy takes half the time.
-  const bool alike = SDL_GL_ExtensionSupported("GL_MESA_framebuffer_flip_y") &&
-                     SDL_GL_ExtensionSupported("GL_EXT_texture_format_BGRA8888");
-  if (alike) {
-    const auto set = PFNGLFRAMEBUFFERPARAMETERIMESAPROC(glFunction("glFramebufferParameteriMESA"));
-    set(GL_FRAMEBUFFER, GL_FRAMEBUFFER_FLIP_Y_MESA, true);
-  }
-  const unsigned format = alike ? GL_BGRA_EXT : GL_RGBA;
-  glBindTexture(GL_TEXTURE_2D, standIn.color);
-  glTexImage2D(GL_TEXTURE_2D, 0, int(format), width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, standIn.color, 0);
-  glBindRenderbuffer(GL_RENDERBUFFER, standIn.depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, standIn.depth);
-
-  glBindTexture(GL_TEXTURE_2D, unsigned(texture));
-  glBindFramebuffer(GL_FRAMEBUFFER, unsigned(frameBuffer));
-}
-
-// Leaves the stand-in bound.
-void copyPicture(unsigned from, unsigned to) {
-  const bool scissor = glIsEnabled(GL_SCISSOR_TEST);
-  if (scissor) glDisable(GL_SCISSOR_TEST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-  glBlitFramebuffer(0, 0, standIn.width, standIn.height, 0, 0, standIn.width, standIn.height, GL_COLOR_BUFFER_BIT,
-                    GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, standIn.frameBuffer);
-  if (scissor) glEnable(GL_SCISSOR_TEST);
 }
 
 }  // namespace
@@ -142,7 +58,6 @@ void setScreenSize(const Size& size) { internal::setScreen(size, screen.scale); 
 
 bool internal::startVideo() {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
-  prepareMemory();
   prepareDriver();
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -155,6 +70,8 @@ bool internal::startVideo() {
 }
 
 SDL_Window* internal::sdlWindow() { return sdl; }
+
+bool internal::windowHasDepth() { return deepWindow; }
 
 bool internal::offscreen() {
   const char* driver = SDL_GetCurrentVideoDriver();
@@ -182,7 +99,7 @@ std::unique_ptr<Surface> Surface::open(const Size& size) {
     surface->context = std::shared_ptr<void>(context, [](void* context) {
       if (SDL_GL_GetCurrentContext() == context) SDL_GL_MakeCurrent(sdl, nullptr);
       SDL_GL_DeleteContext(context);
-      standIn = {};
+      internal::forgetStandIn();
     });
     open = surface->context;
     surface->resize(size);
@@ -196,7 +113,7 @@ bool Surface::makeCurrent() {
 }
 
 void Surface::present() {
-  if (standIn.wanted && !internal::offscreen()) copyPicture(standIn.frameBuffer, 0);
+  internal::showStandIn();
   // Offscreen the swap does nothing: without the flush the work of several frames would pile up.
   glFlush();
   SDL_GL_SwapWindow(sdl);
@@ -204,7 +121,7 @@ void Surface::present() {
 
 void Surface::resize(const Size& size) {
   resizeWindow(size);
-  if (standIn.wanted) fitStandIn();
+  internal::fitStandIn();
 }
 
 void Surface::resizeWindow(const Size& size) {
@@ -239,25 +156,6 @@ int Surface::pixelHeight() const {
   int width, height;
   SDL_GL_GetDrawableSize(sdl, &width, &height);
   return height;
-}
-
-void setDepthWanted(bool wanted) {
-  if (windowHasDepth || wanted == standIn.wanted || !SDL_GL_GetCurrentContext()) return;
-  standIn.wanted = wanted;
-  if (!wanted) return;
-  fitStandIn();
-  copyPicture(0, standIn.frameBuffer);
-}
-
-unsigned frameBuffer() { return standIn.wanted ? standIn.frameBuffer : 0; }
-
-// The software driver notes each primitive in blocks from the heap, which its other threads read last. Taking them back
-// line by line is a third of its time; all at once, as the heap does when it fills what it hands out, is nearly free.
-// But that filling reaches every allocation, and costs a draw call what it saves a hundred sprites.
-void expectFrames(std::ptrdiff_t vertices, std::ptrdiff_t drawCalls) {
-  static bool filling = false;
-  const bool pays = vertices / 6 >= 1400 + 100 * drawCalls;
-  if (pays != std::exchange(filling, pays)) mallopt(M_PERTURB, pays ? 0xFF : 0);
 }
 
 void* glFunction(const char* name) { return SDL_GL_GetProcAddress(name); }
