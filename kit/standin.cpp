@@ -32,7 +32,7 @@ void copyPicture(unsigned from, unsigned to) {
 void setDepthWanted(bool wanted) {
   if (internal::windowHasDepth() || wanted == standIn.wanted || !SDL_GL_GetCurrentContext()) return;
   standIn.wanted = wanted;
-  if (!wanted) return;
+  if (!wanted) return copyPicture(standIn.frameBuffer, 0);
   internal::fitStandIn();
   copyPicture(0, standIn.frameBuffer);
 }
@@ -50,7 +50,8 @@ void internal::fitStandIn() {
     glGenTextures(1, &standIn.color);
     glGenRenderbuffers(1, &standIn.depth);
   }
-  int texture = 0, frameBuffer = 0;
+  int texture = 0, renderBuffer = 0, frameBuffer = 0;
+  glGetIntegerv(GL_RENDERBUFFER_BINDING, &renderBuffer);
   glGetIntegerv(GL_TEXTURE_BINDING_2D, &texture);
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &frameBuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, standIn.frameBuffer);
@@ -71,6 +72,7 @@ void internal::fitStandIn() {
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, standIn.depth);
 
   glBindTexture(GL_TEXTURE_2D, unsigned(texture));
+  glBindRenderbuffer(GL_RENDERBUFFER, unsigned(renderBuffer));
   glBindFramebuffer(GL_FRAMEBUFFER, unsigned(frameBuffer));
 }
 

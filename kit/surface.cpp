@@ -17,6 +17,7 @@ namespace {
 
 Screen screen = {{960, 640}, 1};
 SDL_Window* sdl = nullptr;
+std::weak_ptr<void> sharedContext;
 bool deepWindow = false;
 
 int pixels(double points) { return std::clamp(int(std::lround(points * screen.scale)), 1, 16384); }
@@ -84,10 +85,9 @@ void internal::setScreen(const Size& size, double scale) {
 }
 
 std::unique_ptr<Surface> Surface::open(const Size& size) {
-  static std::weak_ptr<void> open;
   if (!internal::startVideo()) return nullptr;
   std::unique_ptr<Surface> surface(new Surface);
-  surface->context = open.lock();
+  surface->context = holdContext();
   if (!surface->context) {
     const bool first = !sdl;
     if (first) internal::setScreen(size, screen.scale);
@@ -101,7 +101,7 @@ std::unique_ptr<Surface> Surface::open(const Size& size) {
       SDL_GL_DeleteContext(context);
       internal::forgetStandIn();
     });
-    open = surface->context;
+    sharedContext = surface->context;
     surface->resize(size);
     if (!internal::offscreen()) SDL_GL_SetSwapInterval(0);  // the display link keeps the pace
   }
@@ -157,6 +157,8 @@ int Surface::pixelHeight() const {
   SDL_GL_GetDrawableSize(sdl, &width, &height);
   return height;
 }
+
+std::shared_ptr<void> holdContext() { return sharedContext.lock(); }
 
 void* glFunction(const char* name) { return SDL_GL_GetProcAddress(name); }
 

@@ -36,6 +36,9 @@ class Surface {
   std::shared_ptr<void> context;  // surfaces that are open at the same time share it, since they share the window
 };
 
+// Keeps the open context beyond its surfaces, for whoever points into its memory. Null when there is none.
+std::shared_ptr<void> holdContext();
+
 // The software driver draws upright rectangles in one step, and much faster than their two triangles, but only into a
 // picture without depth and stencil. So the window has none. While they are wanted, 24 bits and 8, another frame buffer
 // stands in for it, which begins with what the window's holds and is copied into it at every `present`.

@@ -46,6 +46,7 @@ std::unique_ptr<ES2Renderer> ES2Renderer::create(const kit::Size& size, unsigned
 
 ES2Renderer::~ES2Renderer() {
   if (!samples || !surface->makeCurrent()) return;
+  GL::bindFramePicture(0);
   GL::deleteFramebuffer(sampledFrameBuffer);
   glDeleteRenderbuffers(1, &sampledColorBuffer);
   glDeleteRenderbuffers(1, &sampledDepthBuffer);
@@ -55,7 +56,7 @@ bool ES2Renderer::resize(const kit::Size& size) {
   surface->resize(size);
   if (!samples) return true;
   const int width = surface->pixelWidth(), height = surface->pixelHeight();
-  GL::bindFramebuffer(sampledFrameBuffer);
+  GL::bindFramePicture(sampledFrameBuffer);
   glDeleteRenderbuffers(1, &sampledColorBuffer);
   glGenRenderbuffers(1, &sampledColorBuffer);
   glBindRenderbuffer(GL_RENDERBUFFER, sampledColorBuffer);
@@ -87,7 +88,7 @@ void ES2Renderer::resolve() {
 void ES2Renderer::present() {
   if (samples) resolve();
   surface->present();
-  GL::bindFramebuffer(sampledFrameBuffer);  // the next frame goes to the screen, wherever a script went astray
+  GL::bindFramePicture(sampledFrameBuffer);  // the next frame goes to the screen, wherever a script went astray
 }
 
 std::string ES2Renderer::description() const {

@@ -107,8 +107,10 @@ void GLView::setScissorInPoints(float x, float y, float width, float height) {
   scissor = Rect(float(left), float(bottom), float(across), float(up));
 }
 
-void GLView::setScissorEnabled(bool enabled) { GL::setEnabled(GL_SCISSOR_TEST, enabled); }
-bool GLView::isScissorEnabled() const { return GL::isScissorEnabled(); }
+void GLView::setScissorEnabled(bool enabled) {
+  scissorEnabled = enabled;
+  GL::setEnabled(GL_SCISSOR_TEST, enabled);
+}
 
 Rect GLView::getScissorRect() const {
   const Rect box = scissor.value_or(Rect({}, frameSize));

@@ -72,7 +72,7 @@ class GLView : public Ref {
   void setViewPortInPoints(float x, float y, float width, float height);
   void setScissorInPoints(float x, float y, float width, float height);
   void setScissorEnabled(bool enabled);
-  bool isScissorEnabled() const;
+  bool isScissorEnabled() const { return scissorEnabled; }  // by the view: a script's own GL calls do not count
   Rect getScissorRect() const;
 
   // ---- Touches: the platform's identifiers and pixels, y down; each list is one report ----
@@ -97,6 +97,7 @@ class GLView : public Ref {
   Size frameSize, designSize;
   ResolutionPolicy policy = ResolutionPolicy::UNKNOWN;
   std::string viewName;
+  bool scissorEnabled = false;
   std::optional<Rect> scissor;  // pixels; the whole frame until one is set
 
   static constexpr int MAX_TOUCHES = 15;

@@ -45,11 +45,13 @@ class GLProgram : public Ref {
   void updateUniforms();
   void reset();  // forgets the GL objects without deleting them, for building anew after their context was lost
   unsigned getLinkCount() const { return linkCount; }  // whoever keeps locations renews them when this changes
-  void markAsBuiltin() { builtinSince = linkCount; }
-  bool isBuiltin() const { return linkCount && builtinSince == linkCount; }            // and nobody has built it anew
-  bool placesByModelView() const { return isBuiltin() && builtins[MVP_MATRIX] >= 0; }  // and by the projection
-  std::string getVertexShaderLog() const;  // both are empty once the program is linked
+  std::string getVertexShaderLog() const;              // both are empty once the program is linked
   std::string getFragmentShaderLog() const;
+
+  // ---- The engine's own programs, of which it is known where they draw; one that is linked anew is none of them ----
+  void markAsBuiltin() { builtinLink = linkCount; }
+  bool isBuiltin() const { return linkCount && builtinLink == linkCount; }
+  bool placesByModelView() const { return isBuiltin() && builtins[MVP_MATRIX] >= 0; }
 
   // ---- Use ----
   void use();
@@ -108,7 +110,8 @@ class GLProgram : public Ref {
 
   unsigned program = 0;
   unsigned vertexShader = 0, fragmentShader = 0;  // 0 once linked
-  unsigned linkCount = 0, builtinSince = 0;
+  unsigned linkCount = 0;
+  unsigned builtinLink = 0;  // linkCount when the cache had built it
   int builtins[BUILTIN_COUNT] = {-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1};
   std::map<std::string, Uniform, std::less<>> uniforms;
   std::map<std::string, VertexAttrib, std::less<>> attributes;

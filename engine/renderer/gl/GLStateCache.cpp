@@ -28,7 +28,7 @@ Box currentViewport, currentScissor;
 bool scissorTest = false, depthTest = false, stencilTest = false;
 
 constexpr unsigned DEPTH_AND_STENCIL = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
-unsigned framePicture = 0;  // the frame buffer that the frame began with
+unsigned framePicture = 0;  // 0: the screen, else one of several samples
 bool depthReady = false;    // it has depth and stencil, and they were cleared in this frame
 bool depthUsed = false;     // since the frame began
 
@@ -47,15 +47,33 @@ void bindAnew(unsigned frameBuffer) {
   glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer ? frameBuffer : kit::frameBuffer());
 }
 
+// As at the beginning of a frame, whatever has been set since. It is rare enough to ask GL.
+void clearDepthLate() {
+  float depth = 1;
+  int stencil = 0, depthMask = 1, stencilMask = ~0;
+  glGetFloatv(GL_DEPTH_CLEAR_VALUE, &depth);
+  glGetIntegerv(GL_STENCIL_CLEAR_VALUE, &stencil);
+  glGetIntegerv(GL_DEPTH_WRITEMASK, &depthMask);
+  glGetIntegerv(GL_STENCIL_WRITEMASK, &stencilMask);
+  const auto set = [](float depth, int stencil, int depthMask, int stencilMask, bool scissor) {
+    glClearDepthf(depth);
+    glClearStencil(stencil);
+    glDepthMask(depthMask != 0);
+    glStencilMaskSeparate(GL_FRONT, unsigned(stencilMask));
+    (scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
+  };
+  set(1, 0, true, ~0, false);
+  glClear(DEPTH_AND_STENCIL);
+  set(depth, stencil, depthMask, stencilMask, scissorTest);
+}
+
 void useDepth() {
   depthUsed = true;
   if (std::exchange(depthReady, true)) return;
   const unsigned bound = boundFramebuffer;
-  kit::setDepthWanted(!framePicture);  // a picture with several samples has its own
+  kit::setDepthWanted(!framePicture);
   bindAnew(framePicture);
-  if (scissorTest) glDisable(GL_SCISSOR_TEST);
-  glClear(DEPTH_AND_STENCIL);
-  if (scissorTest) glEnable(GL_SCISSOR_TEST);
+  clearDepthLate();
   bindFramebuffer(bound);
 }
 
@@ -156,11 +174,10 @@ void setEnabled(unsigned capability, bool enabled) {
 bool isScissorEnabled() { return scissorTest; }
 
 void beginFrame() {
-  framePicture = boundFramebuffer;
   depthReady = depthUsed;
   depthUsed = depthTest || stencilTest;
   kit::setDepthWanted(depthReady && !framePicture);
-  bindAnew(framePicture);
+  bindAnew(boundFramebuffer);
   glClear(GL_COLOR_BUFFER_BIT | (depthReady ? DEPTH_AND_STENCIL : 0));
 }
 
@@ -168,6 +185,8 @@ void clear(unsigned buffers) {
   if (buffers & DEPTH_AND_STENCIL && boundFramebuffer == framePicture) useDepth();
   glClear(buffers);
 }
+
+void bindFramePicture(unsigned frameBuffer) { bindFramebuffer(framePicture = frameBuffer); }
 
 unsigned createVAO() {
   unsigned array = 0;

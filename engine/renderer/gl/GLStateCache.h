@@ -1,6 +1,6 @@
-// Remembers the GL state that drawing changes all the time, and calls GL only when a value differs. It stays true as
-// long as nobody changes the same state directly: program, blending, 2D textures, frame buffer, viewport, the tests of
-// scissor, depth and stencil, array objects and enabled attributes.
+// Remembers the GL state that drawing changes all the time, so that GL need not be asked for it, nor told what it has.
+// It stays true as long as nobody changes the same state directly: program, blending, 2D textures, frame buffer,
+// viewport, the tests of scissor, depth and stencil, array objects and enabled attributes.
 #pragma once
 #include "engine/foundation/math/Color.h"
 
@@ -42,6 +42,8 @@ bool isScissorEnabled();
 // drawn much faster (kit/surface.h). When they come in the middle of a frame, they are clear.
 void beginFrame();  // clears the picture that is bound
 void clear(unsigned buffers);
+// Binds what frames are drawn into: 0, or a picture of several samples, which has depth and stencil of its own.
+void bindFramePicture(unsigned frameBuffer);
 
 // Array objects; without support for them createVAO gives 0 and the others do nothing.
 unsigned createVAO();

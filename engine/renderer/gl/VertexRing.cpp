@@ -5,6 +5,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/director/Director.h"
+#include "engine/renderer/queue/Renderer.h"
+
 namespace engine {
 
 namespace {
@@ -16,22 +19,24 @@ constexpr std::ptrdiff_t setsInAPage = 8, enoughForAPage = 40'000;  // vertices
 }  // namespace
 
 void VertexRing::send(const PositionColorTexVertex* vertices, std::ptrdiff_t count) {
-  const bool full = end + count > page().capacity;
-  Page& left = page();
-  if (full) {
-    ++turn, end = 0;
-    page().makeRoom(count);
-  }
-  begin = std::exchange(end, end + count);
-  if (!page().memory) {
-    page().stream->setDirty();
-    return page().stream->update(vertices, count);
-  }
-  std::copy_n(vertices, count, page().memory + begin);
-  if (!full) return;
-  // After the copy, which so runs beside GL's work on the frame before.
-  if (left.memory) left.drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  if (end + count <= page().capacity) return append(vertices, count);
+  Page& full = page();
+  ++turn, end = 0;
+  page().makeRoom(count);
+  append(vertices, count);  // first, so that the copy runs beside GL's work on the frame before
+  if (full.memory) full.drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
   page(1).waitUntilDrawn();
+}
+
+void VertexRing::append(const PositionColorTexVertex* vertices, std::ptrdiff_t count) {
+  begin = std::exchange(end, end + count);
+  if (page().memory) {
+    std::copy_n(vertices, count, page().memory + begin);
+    Director::getInstance()->getRenderer()->addSentVertexCount(count);
+  } else {
+    page().stream->setDirty();
+    page().stream->update(vertices, count);
+  }
 }
 
 void VertexRing::drawTriangles(std::ptrdiff_t firstVertex, std::ptrdiff_t vertexCount) {

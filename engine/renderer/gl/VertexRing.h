@@ -33,6 +33,7 @@ class VertexRing {
     std::ptrdiff_t capacity = 0;               // of the memory, in vertices
     GLsync drawn = nullptr;                    // stands behind the last draw from it, once it is full
   };
+  void append(const PositionColorTexVertex* vertices, std::ptrdiff_t count);  // to the current page
   Page& page(std::size_t ahead = 0) { return pages[(turn + ahead) % pages.size()]; }
 
   std::array<Page, 3> pages;  // GL is done with the one after the current

@@ -101,6 +101,7 @@ void VertexStream::update(const void* vertices, std::ptrdiff_t count) {
   }
   glBufferSubData(GL_ARRAY_BUFFER, 0, size, vertices);
   glBindBuffer(GL_ARRAY_BUFFER, 0);
+  Director::getInstance()->getRenderer()->addSentVertexCount(count);
 }
 
 void* VertexStream::map(std::ptrdiff_t count) {
@@ -151,10 +152,10 @@ void VertexStream::draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t coun
 
 void VertexStream::drawQuads(std::ptrdiff_t first, std::ptrdiff_t count) {
   const QuadRange all = {first, count};
-  drawQuads(count, {&all, 1});
+  drawShowingQuads({&all, 1}, count);
 }
 
-void VertexStream::drawQuads(std::ptrdiff_t count, std::span<const QuadRange> showing) {
+void VertexStream::drawShowingQuads(std::span<const QuadRange> showing, std::ptrdiff_t count) {
   if (!buffer || count <= 0) return;
   countDraw(count * 6);
   if (showing.empty()) return;

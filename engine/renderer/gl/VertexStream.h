@@ -35,8 +35,8 @@ class VertexStream {
   void draw(unsigned mode, std::ptrdiff_t first, std::ptrdiff_t count);
   // Four vertices a quad, in the order of PositionColorTexQuad; any number of them.
   void drawQuads(std::ptrdiff_t first, std::ptrdiff_t count);
-  // The same, where only some of them can show: in ascending order. The statistics count all.
-  void drawQuads(std::ptrdiff_t count, std::span<const QuadRange> showing);
+  // Of `count` quads, which is what the statistics count, those that can show, in ascending order.
+  void drawShowingQuads(std::span<const QuadRange> showing, std::ptrdiff_t count);
 
  private:
   void bindBuffer();

@@ -23,7 +23,10 @@ namespace engine {
 Renderer::Renderer() = default;
 Renderer::~Renderer() = default;
 
-void Renderer::initGLView() { ready = true; }
+void Renderer::initGLView() {
+  context = kit::holdContext();
+  ready = true;
+}
 
 // ---- Queuing ----
 
@@ -79,7 +82,6 @@ void Renderer::send(RenderFrame::Vertices& vertices, Sent::Set& last) {
   if (!bytes) return;
   if (vertices.used == last.vertices.used && !std::memcmp(vertices.data.get(), last.vertices.data.get(), bytes)) return;
   last.ring.send(vertices.data.get(), vertices.used);
-  sentVertices += vertices.used;
   std::swap(vertices, last.vertices);
 }
 

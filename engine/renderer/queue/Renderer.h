@@ -3,6 +3,7 @@
 // draw call. There is one renderer, the director's. Sprites use addQuads; everything else queues commands.
 #pragma once
 #include <cstddef>
+#include <memory>
 #include <vector>
 
 #include "engine/renderer/gl/VertexRing.h"
@@ -47,7 +48,8 @@ class Renderer {
   void addVertexCount(std::ptrdiff_t count) { vertices += count; }
   std::ptrdiff_t getBatchCount() const { return batches; }
   std::ptrdiff_t getVertexCount() const { return vertices; }
-  std::ptrdiff_t getSentVertexCount() const { return sentVertices; }  // of the queued ones, those that GL did not have
+  void addSentVertexCount(std::ptrdiff_t count) { sentVertices += count; }  // that went into a buffer of GL
+  std::ptrdiff_t getSentVertexCount() const { return sentVertices; }
   void resetCounters() { batches = vertices = sentVertices = 0; }
 
  private:
@@ -68,10 +70,13 @@ class Renderer {
     } quads, triangles;
   };
 
-  void send(RenderFrame::Vertices& vertices, Sent::Set& last);  // may exchange their memory
+  static void send(RenderFrame::Vertices& vertices, Sent::Set& last);  // may exchange their memory
   void draw(int queue);
   void drawRun();
   void flush();
+
+  // A script may end the view in the middle of a frame; the pages of the rings must outlast that.
+  std::shared_ptr<void> context;
 
   // Two, since what is drawn may queue commands: those wait for the next rendering.
   RenderFrame frames[2];

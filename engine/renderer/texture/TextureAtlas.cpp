@@ -119,7 +119,7 @@ void TextureAtlas::drawShowingQuads(const Mat4& toPicture) {
   send();
   if (!bounds) bounds = std::make_unique<QuadBounds>();
   if (!std::exchange(measured, true)) bounds->measure({quads.data(), std::size_t(totalQuads)});
-  stream.drawQuads(totalQuads, bounds->showing(toPicture));
+  stream.drawShowingQuads(bounds->showing(toPicture), totalQuads);
 }
 
 void TextureAtlas::send() {

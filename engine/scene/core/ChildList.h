@@ -39,6 +39,9 @@ class ChildList {
   // For walks that run no handlers: a place may be a gap (null), and the number of places may change.
   std::ptrdiff_t places() const { return children.size(); }
   Node* at(std::ptrdiff_t place) const { return children[place]; }
+  void closeManyGaps() const {  // before such a walk; not for a few, since it wakes all children
+    if (gaps > size()) closeGaps();
+  }
 
   // Children that show nothing until they, or something above them, change may rest: visits pass over them. An owner
   // that rests has only such children, in order and without gaps.

@@ -231,6 +231,7 @@ bool Node::visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned p
 
   ChildList* inner = innerChildren();
   if (children.isUnsorted()) sortAllChildren();
+  children.closeManyGaps();
   if (inner) inner->sort();
   // What is outside the window of the default camera may be in the picture of another one.
   const bool restful = !flags && Camera::cullsByWindow();
@@ -256,7 +257,13 @@ bool Node::visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned p
   visitRest(children, firstAbove);
 
   director->popMatrix(Director::MatrixStackType::MODELVIEW);
-  return restful && children.awakeFrom(0) >= children.places();
+  return childrenRest(flags);
+}
+
+bool Node::childrenRest(unsigned flags) const {
+  // A handler may have moved the node since the flags were made.
+  return !flags && !transformUpdated && Camera::cullsByWindow() && !children.isUnsorted() &&
+         children.awakeFrom(0) >= children.places();
 }
 
 void Node::rest(const std::type_info& type) {

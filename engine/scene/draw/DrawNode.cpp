@@ -15,7 +15,8 @@ namespace engine {
 
 namespace {
 
-constexpr const char* programName = "ShaderPositionLengthTextureColor";  // shows only what lies within the unit circle
+const std::string pointProgramName = "ShaderPosition_uColor";
+const std::string programName = "ShaderPositionLengthTextureColor";  // shows only what lies within the unit circle
 
 Tex2F toTexture(const Vec2& point) { return {point.x, point.y}; }
 Vec2 normalOf(const Vec2& from, const Vec2& to) { return (to - from).getPerp().getNormalized(); }
@@ -211,7 +212,7 @@ void DrawNode::onDraw(const Mat4& transform, unsigned) {
 }
 
 void DrawNode::onDrawGLPoint(const Mat4& transform, unsigned) {
-  GLProgram* program = GLProgramCache::getInstance()->getGLProgram("ShaderPosition_uColor");
+  GLProgram* program = GLProgramCache::getInstance()->getGLProgram(pointProgramName);
   if (!program) return;
   auto place = [program](const char* name) {
     auto* uniform = program->getUniform(name);

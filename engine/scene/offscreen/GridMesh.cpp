@@ -34,7 +34,8 @@ void GridMesh::finish() {
 void GridMesh::blit() {
   if (indices.empty()) return;
   // In the picture colours are multiplied by their alpha already.
-  drawVertices({.program = GLProgramCache::getInstance()->getGLProgram("ShaderPositionTexture"),
+  static const std::string program = "ShaderPositionTexture";
+  drawVertices({.program = GLProgramCache::getInstance()->getGLProgram(program),
                 .blend = &BlendFunc::ALPHA_PREMULTIPLIED,
                 .texture = texture->getName(),
                 .attributes = {{VERTEX_ATTRIB_POSITION, vertices.data()}, {VERTEX_ATTRIB_TEX_COORD, texCoords.data()}},

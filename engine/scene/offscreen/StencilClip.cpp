@@ -53,7 +53,8 @@ void fillStencil() {
   const Vec2 corners[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
   director->pushMatrix(Director::MatrixStackType::PROJECTION);
   director->loadIdentityMatrix(Director::MatrixStackType::PROJECTION);
-  drawVertices({.program = GLProgramCache::getInstance()->getGLProgram("ShaderPosition_uColor"),
+  static const std::string program = "ShaderPosition_uColor";
+  drawVertices({.program = GLProgramCache::getInstance()->getGLProgram(program),
                 .modelView = &Mat4::IDENTITY,
                 .attributes = {{VERTEX_ATTRIB_POSITION, corners}},
                 .mode = GL_TRIANGLE_FAN,

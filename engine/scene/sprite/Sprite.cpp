@@ -328,7 +328,10 @@ void Sprite::updateTransform() {
 
 void Sprite::markTransformDirty() {
   Node::markTransformDirty();
-  if (!recursiveDirty) setDirtyRecursively(true);
+  if (!recursiveDirty)
+    setDirtyRecursively(true);
+  else if (batchNode)
+    batchNode->markQuadsOutdated();  // the last round may have passed it by: a script adds quad and child apart
 }
 
 void Sprite::setVisible(bool value) {

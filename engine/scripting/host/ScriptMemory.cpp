@@ -1,6 +1,7 @@
 #include "engine/scripting/host/ScriptMemory.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <cstring>
 #include <new>
@@ -8,8 +9,42 @@
 
 namespace engine {
 
+// Its blocks follow it. It begins at a multiple of `span`, which is how a block finds it.
+struct alignas(std::max_align_t) ScriptMemory::Slab {
+  static constexpr std::size_t span = 16384, bytes = span - step;  // the heap's own note fits between two slabs
+  struct Unused {
+    Unused* next;
+  };
+
+  static Slab* make(std::size_t blockSize) {
+    void* memory = nullptr;
+    if (posix_memalign(&memory, span, bytes)) return nullptr;
+    auto* slab = new (memory) Slab;
+    auto* blocks = reinterpret_cast<std::byte*>(slab + 1);
+    for (std::size_t i = (bytes - sizeof(Slab)) / blockSize; i--;)  // so they are taken in order
+      slab->unused = new (blocks + i * blockSize) Unused{slab->unused};
+    return slab;
+  }
+  static Slab* of(void* block) { return reinterpret_cast<Slab*>(reinterpret_cast<std::uintptr_t>(block) & -span); }
+
+  void join(Slab*& list) {
+    next = std::exchange(list, this);
+    link = &list;
+    if (next) next->link = &next;
+  }
+  void leave() {
+    *link = next;
+    if (next) next->link = link;
+  }
+
+  Slab *next = nullptr, **link = nullptr;  // `link` is what points to it in its list
+  Unused* unused = nullptr;
+  int taken = 0;
+};
+
 ScriptMemory::~ScriptMemory() {
-  while (slabs) std::free(std::exchange(slabs, slabs->next));
+  for (Slab* slab : withRoom)
+    while (slab) std::free(std::exchange(slab, slab->next));
 }
 
 void* ScriptMemory::reallocate(void* memory, void* block, std::size_t oldSize, std::size_t size) {
@@ -17,8 +52,7 @@ void* ScriptMemory::reallocate(void* memory, void* block, std::size_t oldSize, s
   if (oldSize > largest && size > largest) return std::realloc(block, size);
   if (stepsFor(oldSize) == stepsFor(size)) return block;
   void* moved = size ? self.take(size) : nullptr;
-  if (size && !moved) return size < oldSize ? block : nullptr;  // Lua counts on shrinking to succeed
-  if (!block) return moved;
+  if (!block || (size && !moved)) return moved;
   if (moved) std::memcpy(moved, block, std::min(oldSize, size));
   self.giveBack(block, oldSize);
   return moved;
@@ -26,24 +60,29 @@ void* ScriptMemory::reallocate(void* memory, void* block, std::size_t oldSize, s
 
 void* ScriptMemory::take(std::size_t size) {
   if (size > largest) return std::malloc(size);
-  Link*& first = unused[stepsFor(size)];
-  if (!first && !addSlab(stepsFor(size) * step)) return nullptr;
-  return std::exchange(first, first->next);
+  Slab*& list = withRoom[stepsFor(size)];
+  if (!list) {
+    Slab* added = Slab::make(stepsFor(size) * step);
+    if (!added) return nullptr;
+    added->join(list);
+  }
+  Slab* slab = list;
+  void* block = std::exchange(slab->unused, slab->unused->next);
+  ++slab->taken;
+  if (!slab->unused) slab->leave();
+  return block;
 }
 
 void ScriptMemory::giveBack(void* block, std::size_t size) {
   if (size > largest) return std::free(block);
-  Link*& first = unused[stepsFor(size)];
-  first = new (block) Link{first};
-}
-
-bool ScriptMemory::addSlab(std::size_t size) {
-  constexpr std::size_t slabSize = 16384;
-  auto* slab = static_cast<std::byte*>(std::malloc(step + slabSize));
-  if (!slab) return false;
-  slabs = new (slab) Link{slabs};
-  for (std::size_t i = slabSize / size; i--;) giveBack(slab + step + i * size, size);  // so they are taken in order
-  return true;
+  Slab*& list = withRoom[stepsFor(size)];
+  Slab* slab = Slab::of(block);
+  if (!slab->unused) slab->join(list);
+  slab->unused = new (block) Slab::Unused{slab->unused};
+  const bool onlyOne = slab == list && !slab->next;  // stays, else one block that comes and goes costs a slab each time
+  if (--slab->taken || onlyOne) return;
+  slab->leave();
+  std::free(slab);
 }
 
 }  // namespace engine

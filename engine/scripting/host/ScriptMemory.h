@@ -11,7 +11,7 @@ namespace engine {
 class ScriptMemory {
  public:
   ScriptMemory() = default;
-  ~ScriptMemory();
+  ~ScriptMemory();  // expects all blocks to be back
   ScriptMemory(const ScriptMemory&) = delete;
   ScriptMemory& operator=(const ScriptMemory&) = delete;
 
@@ -21,15 +21,11 @@ class ScriptMemory {
   static constexpr std::size_t step = 16, largest = 256;  // of small blocks; the others come from the heap
   static std::size_t stepsFor(std::size_t size) { return (size + step - 1) / step; }
 
-  struct Link {
-    Link* next;
-  };
+  struct Slab;  // of blocks of one size
   void* take(std::size_t size);
   void giveBack(void* block, std::size_t size);
-  bool addSlab(std::size_t size);
 
-  Link* unused[largest / step + 1] = {};  // by steps; they wait for the next block of their size until the state ends
-  Link* slabs = nullptr;
+  Slab* withRoom[largest / step + 1] = {};  // lists, by steps; full slabs stand in none
 };
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/scene/core/ProtectedNode.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/layer/Layer.h"
+#include "engine/scene/offscreen/ClippingNode.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/support/EngineTest.h"
 
@@ -115,6 +116,33 @@ TEST_F(RestingNodesTest, AreWholeFiguresWhoseNamesMayGrowIntoTheWindow) {
   EXPECT_TRUE(Peek::rests(layer));
   name->setString(std::string(20, '0'));
   EXPECT_EQ(shown(), 20 * 6);
+}
+
+TEST_F(RestingNodesTest, DoNotMissAMoveDuringTheirOwnVisit) {
+  Node* layer = Layer::create();
+  Label* name = label();
+  name->setString("00");
+  name->setDimensions(10, 5);
+  name->setPosition(-500, 100);
+  scene->addChild(layer);
+  layer->addChild(name);
+  name->getLetter(1)->setOnExitCallback([layer] { layer->setPositionX(700); });
+  frames(3);
+  name->setString("0");  // the letter leaves when the next visit lays the text out
+  frame();
+  EXPECT_EQ(shown(), 6);
+}
+
+TEST_F(RestingNodesTest, NeedNoStencil) {
+  auto* clip = ClippingNode::create(square());
+  clip->addChild(square());
+  clip->setPosition(-100, 100);
+  scene->addChild(clip);
+  frames(2);
+  EXPECT_EQ(shown(), 0);
+  clip->setPositionX(100);
+  frame();
+  EXPECT_COLOR(Color4B::WHITE, pixel(100, 100));
 }
 
 TEST_F(RestingNodesTest, AreSortedByTheNextFrameAllTheSame) {

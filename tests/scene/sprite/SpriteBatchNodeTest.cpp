@@ -147,6 +147,20 @@ TEST_F(SpriteBatchNodeTest, ASpriteMovesBetweenBatchParentAndScene) {
   EXPECT_COLOR(Color4B::GREEN, pixel(20, 0));
 }
 
+TEST_F(SpriteBatchNodeTest, ASpriteThatBecomesAChildFramesAfterItGotItsQuadStillMoves) {
+  Sprite* late = sprite(Color3B::RED, 100, 100);
+  batch->appendChild(late);
+  late->setPosition(200, 100);
+  frame();
+  batch->addChild(late);
+  frame();
+  late->setPosition(300, 100);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(300, 100));
+  frame();
+  EXPECT_EQ(director->getRenderer()->getSentVertexCount(), 0);
+}
+
 TEST_F(SpriteBatchNodeTest, SpritesPutIntoTheAtlasByHandMayEndBeforeItAndAfterIt) {
   Sprite *forgotten = sprite(), *held = sprite(), *strange = sprite();
   batch->appendChild(forgotten);

@@ -1,4 +1,5 @@
 // OpenGL, draw handlers and drawing primitives in the hands of scripts.
+#include "engine/director/Director.h"
 #include "engine/renderer/gl/gl.h"
 #include "tests/support/ScriptTest.h"
 
@@ -130,6 +131,45 @@ TEST_F(ScriptGL, AStencilThatAScriptClearsBeforeItsFirstTestKeepsTheValue) {
   run("wanted = 4");
   frame();
   EXPECT_COLOR(Color4B::BLACK, pixel(240, 160));
+}
+
+TEST_F(ScriptGL, DepthAndStencilComeRightWhateverAScriptHasSetOrBound) {
+  const struct {
+    const char *beforeTheFrame, *inTheFrame;
+  } cases[] = {
+      {"gl._bindFramebuffer(0x8D40, gl._createFramebuffer(0))", "gl._bindFramebuffer(0x8D40, 0) gl.clear(0x4000)"},
+      {"", "gl.clearDepthf(0) gl.enable(0x0B71) gl.clearDepthf(1)"},
+      {"", "gl.depthMask(0) gl.enable(0x0B71) gl.depthMask(1)"},
+  };
+  run("gl._bindRenderbuffer(0x8D41, gl._createRenderbuffer(0)) gl.enable(0x0B71) gl.disable(0x0B71)"
+      " gl.renderbufferStorage(0x8D41, 0x81A5, 4, 4)");  // of its own buffer
+  addSprite();
+  run("local hole = cc.DrawNode:create() hole:drawSolidRect({x = 240, y = 0}, {x = 480, y = 320}, {r = 1, g = 1, b = "
+      "1, a = 1})"
+      " clip = cc.ClippingNode:create(hole) sprite:retain() sprite:removeFromParent() clip:addChild(sprite)"
+      " sprite:release() scene:addChild(clip)");
+  for (const auto& [beforeTheFrame, inTheFrame] : cases) {
+    run("node:unregisterScriptDrawHandler() gl.disable(0x0B71) clip:setVisible(false)");
+    frames(3);  // the screen is without them again
+    run(std::string("clip:setVisible(true) gl.depthFunc(0x0203) draw(function() ") + inTheFrame + " end) " +
+        beforeTheFrame);
+    frame();
+    EXPECT_COLOR(Color4B::GREEN, pixel(250, 160)) << inTheFrame;
+    EXPECT_COLOR(Color4B::BLACK, pixel(230, 160)) << inTheFrame;
+  }
+}
+
+TEST_F(ScriptGL, AViewThatEndsInTheMiddleOfAFrameLeavesTheRendererItsMemory) {
+  addSprite();
+  run("sprite:runAction(cc.RepeatForever:create(cc.RotateBy:create(1, 90)))");
+  frames(3);
+  run("scene:scheduleUpdateWithPriorityLua(function()"
+      "  local view = cc.Director:getInstance():getOpenGLView() view['end'](view) scene:unscheduleUpdate()"
+      " end, 0)");
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(240, 160));
+  director->end();
+  director->mainLoop();  // the view took the display link along
 }
 
 TEST_F(ScriptGL, AHandlerThatFailsWhileItDrawsElsewhereCostsNoLaterFrame) {

@@ -35,6 +35,19 @@ TEST(ScriptMemory, BlocksKeepTheirBytesThroughEveryChangeOfSize) {
   for (Block& block : blocks) resize(block, 0);
 }
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+
+TEST(ScriptMemory, WhatScriptsNoLongerNeedGoesBackToTheHeap) {
+  ScriptMemory memory;
+  std::vector<void*> blocks(50000);
+  const std::size_t before = __sanitizer_get_current_allocated_bytes();
+  for (void*& block : blocks) block = ScriptMemory::reallocate(&memory, nullptr, 0, 64);
+  for (void* block : blocks) ScriptMemory::reallocate(&memory, block, 64, 0);
+  EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 100000);
+}
+#endif
+
 TEST(ScriptMemory, ServesAStateThatMakesAndDropsMuch) {
   ScriptMemory memory;
   lua_State* L = lua_newstate(ScriptMemory::reallocate, &memory);
