@@ -22,7 +22,7 @@ TMXLayer* TMXLayer::create(TMXTilesetInfo* tileset, TMXLayerInfo* layer, TMXMapI
 }
 
 TMXLayer::TMXLayer() = default;
-TMXLayer::~TMXLayer() = default;
+TMXLayer::~TMXLayer() { closeGaps(); }  // sprites that have left may be in another batch by now
 
 bool TMXLayer::initWithTilesetInfo(TMXTilesetInfo* tileset, TMXLayerInfo* layer, TMXMapInfo* map) {
   if (!layer || !map || !SpriteBatchNode::init()) return false;
@@ -49,11 +49,12 @@ bool TMXLayer::useTexture() {
 // ---- Quads ----
 
 void TMXLayer::setupTiles() {
+  closeGaps();
   for (auto [cell, sprite] : sprites) sprite->setBatchNode(nullptr);
   sprites.clear(), descendants.clear();
   Node::removeAllChildrenWithCleanup(true);
   if (textureAtlas) textureAtlas->removeAllQuads();
-  quadCells.clear();
+  quadCells.clear(), hiddenCells.clear();  // handlers of the sprites may have hidden more
   if (!useTexture()) return;
   grid.applyEngineProperties(this);
 
@@ -89,6 +90,7 @@ std::ptrdiff_t TMXLayer::quadOf(int cell) const {
 }
 
 void TMXLayer::showTile(int cell) {
+  closeGaps();
   PositionColorTexQuad quad;
   writeQuad(cell, &quad);
   std::ptrdiff_t place = quadOf(cell);
@@ -97,20 +99,32 @@ void TMXLayer::showTile(int cell) {
   place = std::ranges::lower_bound(quadCells, cell) - quadCells.begin();
   textureAtlas->insertQuad(&quad, place);
   quadCells.insert(quadCells.begin() + place, cell);
-  shiftSprites(cell, 1);
+  for (auto later = sprites.upper_bound(cell); later != sprites.end(); ++later)
+    later->second->setAtlasIndex(later->second->getAtlasIndex() + 1);
 }
 
 void TMXLayer::hideTile(int cell) {
-  const std::ptrdiff_t place = quadOf(cell);
-  if (place < 0) return;
-  textureAtlas->removeQuadAtIndex(place);
-  quadCells.erase(quadCells.begin() + place);
-  shiftSprites(cell, -1);
+  if (std::size_t(cell) < grid.tiles.size()) grid.tiles[std::size_t(cell)] = 0;
+  if (quadOf(cell) >= 0) hiddenCells.push_back(cell);
 }
 
-void TMXLayer::shiftSprites(int behindCell, int by) {
-  for (auto later = sprites.upper_bound(behindCell); later != sprites.end(); ++later)
-    later->second->setAtlasIndex(later->second->getAtlasIndex() + by);
+void TMXLayer::closeGaps() const {
+  SpriteBatchNode::closeGaps();
+  if (hiddenCells.empty()) return;
+  std::ranges::sort(hiddenCells);
+  PositionColorTexQuad* quads = textureAtlas->getQuads();
+  const auto capacity = std::size_t(textureAtlas->getCapacity());  // a script may have cut it down
+  auto kept = std::size_t(quadOf(hiddenCells.front()));
+  for (std::size_t i = kept; i < quadCells.size(); ++i) {
+    if (std::ranges::binary_search(hiddenCells, quadCells[i])) continue;
+    if (i < capacity) quads[kept] = quads[i];
+    quadCells[kept++] = quadCells[i];
+  }
+  textureAtlas->removeQuadsAtIndex(std::ptrdiff_t(kept), textureAtlas->getTotalQuads());
+  quadCells.resize(kept);
+  hiddenCells.clear();
+  for (auto [cell, sprite] : sprites) sprite->setAtlasIndex(quadOf(cell));
+  std::erase_if(descendants, [this](const Sprite* sprite) { return sprite->getBatchNode() != this; });
 }
 
 // ---- Cells ----
@@ -128,9 +142,7 @@ void TMXLayer::setTileGID(std::uint32_t gid, const Vec2& cell, std::uint32_t fla
   const std::uint32_t former = grid.at(index);
   auto found = sprites.find(index);
   if (!(gid & TMXTileFlag::GidMask)) {
-    if (found != sprites.end()) return removeChild(found->second);
-    grid.tiles[std::size_t(index)] = 0;
-    return hideTile(index);
+    return found != sprites.end() ? removeChild(found->second) : hideTile(index);
   }
   if (gid == former || ((!textureAtlas || !grid.tileSet) && (!grid.chooseTileset(gid) || !useTexture())) ||
       !grid.draws(gid))
@@ -178,35 +190,23 @@ bool TMXLayer::accepts(const Node*) const {
   return false;
 }
 
-void TMXLayer::removeChild(Node* child, bool cleanup) {
-  auto found = std::ranges::find(sprites, child, [](const auto& entry) { return entry.second; });
-  if (found == sprites.end()) return;
-  const int cell = found->first;
-  if (std::size_t(cell) < grid.tiles.size()) grid.tiles[std::size_t(cell)] = 0;
-  found->second->setBatchNode(nullptr);
-  std::erase(descendants, found->second);
-  sprites.erase(found);
+void TMXLayer::dropSprite(int cell) {
+  sprites.extract(cell).mapped()->setBatchNode(nullptr);
   hideTile(cell);
+}
+
+void TMXLayer::removeChild(Node* child, bool cleanup) {
+  auto found = child ? sprites.find(child->getTag()) : sprites.end();
+  if (found == sprites.end() || found->second != child)  // the game gave it another tag
+    found = std::ranges::find(sprites, child, [](const auto& entry) { return entry.second; });
+  if (found == sprites.end()) return;
+  dropSprite(found->first);
   Node::removeChild(child, cleanup);
 }
 
 void TMXLayer::removeAllChildrenWithCleanup(bool cleanup) {
-  PositionColorTexQuad* quads = textureAtlas ? textureAtlas->getQuads() : nullptr;
-  std::size_t kept = 0;
-  for (std::size_t i = 0; i < quadCells.size(); ++i) {
-    const int cell = quadCells[i];
-    auto found = sprites.find(cell);
-    if (found == sprites.end()) {
-      quads[kept] = quads[i];
-      quadCells[kept++] = cell;
-    } else {
-      if (std::size_t(cell) < grid.tiles.size()) grid.tiles[std::size_t(cell)] = 0;
-      found->second->setBatchNode(nullptr);
-    }
-  }
-  if (textureAtlas) textureAtlas->removeQuadsAtIndex(std::ptrdiff_t(kept), textureAtlas->getTotalQuads());
-  quadCells.resize(kept);
-  sprites.clear(), descendants.clear();
+  while (!sprites.empty()) dropSprite(sprites.begin()->first);
+  closeGaps();
   Node::removeAllChildrenWithCleanup(cleanup);
 }
 

@@ -36,6 +36,7 @@ class TMXLayer : public TileLayer<SpriteBatchNode> {
   void removeAllChildrenWithCleanup(bool cleanup) override;     // and their tiles
   void sortAllChildren() override {}                            // the atlas is in the order of the cells
   bool accepts(const Node* child) const override;
+  void closeGaps() const override;
 
   using SpriteBatchNode::draw;
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
@@ -46,10 +47,12 @@ class TMXLayer : public TileLayer<SpriteBatchNode> {
   void writeQuad(int cell, PositionColorTexQuad* quad) const;
   void showTile(int cell);
   void hideTile(int cell);
-  void shiftSprites(int behindCell, int by);
+  void dropSprite(int cell);  // and its tile; it is still a child
 
-  std::vector<int> quadCells;      // the cell of each quad in the atlas, ascending
-  std::map<int, Sprite*> sprites;  // by cell: the children
+  mutable std::vector<int> quadCells;  // the cell of each quad in the atlas, ascending
+  std::map<int, Sprite*> sprites;      // by cell: the children
+  mutable std::vector<int>
+      hiddenCells;  // their quads, and sprites among the descendants, stay until the gaps are closed
   CustomCommand alphaCommand;
   std::uint8_t tileOpacity = 0;  // of the file; the node's own is another
 };

@@ -50,6 +50,7 @@ EventDispatcher::~EventDispatcher() {
   for (auto& [id, lists] : ending)
     for (Listeners* list : {&lists.fixedListeners, &lists.sceneGraphListeners})
       for (auto& listener : *list) {
+        if (!listener) continue;
         listener->registered = false;
         listener->node = nullptr;
         listener->nodeKey = nullptr;
@@ -185,12 +186,8 @@ void EventDispatcher::dropClaims(Touch* touch) {
 
 void EventDispatcher::endDispatch() {
   if (std::exchange(anyRemoved, false))
-    for (auto next = listenerMap.begin(); next != listenerMap.end();) {
-      auto& [id, lists] = *next;
-      std::erase(lists.fixedListeners, nullptr);
-      std::erase(lists.sceneGraphListeners, nullptr);
-      next = lists.fixedListeners.empty() && lists.sceneGraphListeners.empty() ? listenerMap.erase(next) : ++next;
-    }
+    for (auto next = listenerMap.begin(); next != listenerMap.end();)
+      next = closeGaps(next->second) ? std::next(next) : listenerMap.erase(next);
   if (toAddedListeners.empty()) return;
   Listeners added;
   added.swap(toAddedListeners);
@@ -246,10 +243,12 @@ void EventDispatcher::add(EventListener* listener) {
 void EventDispatcher::insert(EventListener* listener) {
   ListenerLists& lists = listenerMap[listener->listenerID];
   if (listener->nodeKey) {
+    listener->place = lists.sceneGraphListeners.size();
     lists.sceneGraphListeners.push_back(listener);
     lists.sceneOrder = 0;
     if (listener->node && listener->node->isRunning()) resumeEventListenersForTarget(listener->node);
   } else {
+    listener->place = lists.fixedListeners.size();
     lists.fixedListeners.push_back(listener);
     lists.fixedUnsorted = true;
   }
@@ -268,21 +267,15 @@ void EventDispatcher::setPriority(EventListener* listener, int fixedPriority) {
 
 void EventDispatcher::removeEventListener(EventListener* listener) {
   if (!listener || !listener->registered) return;
-  RefPtr<EventListener> taken;  // ends last: what its callbacks hold may come here again
-  auto takeFrom = [&](Listeners& list, bool keepPlace) {
-    auto place = std::find(list.begin(), list.end(), listener);
-    if (place == list.end()) return false;
-    taken = std::exchange(*place, nullptr);
-    if (!keepPlace) list.erase(place);
-    return true;
-  };
+  const RefPtr<EventListener> kept = listener;  // ends last: what its callbacks hold may come here again
   ListenerLists* lists = find(listener->listenerID);
-  if (lists && (takeFrom(lists->sceneGraphListeners, inDispatch) || takeFrom(lists->fixedListeners, inDispatch))) {
-    if (inDispatch)
-      anyRemoved = true;
-    else if (lists->sceneGraphListeners.empty() && lists->fixedListeners.empty())
-      listenerMap.erase(listenerMap.find(listener->listenerID));
-  } else if (!takeFrom(toAddedListeners, false)) {
+  Listeners* list = !lists ? nullptr : listener->nodeKey ? &lists->sceneGraphListeners : &lists->fixedListeners;
+  if (list && listener->place < list->size() && (*list)[listener->place] == listener) {
+    (*list)[listener->place] = nullptr;
+    anyRemoved = true;
+    const bool many = ++lists->gaps * 2 > lists->fixedListeners.size() + lists->sceneGraphListeners.size();
+    if (many && !inDispatch && !closeGaps(*lists)) listenerMap.erase(listener->listenerID);
+  } else if (!std::erase(toAddedListeners, listener)) {
     return;  // another dispatcher has it
   }
   listener->registered = false;
@@ -366,12 +359,28 @@ bool EventDispatcher::hasListeners(const Node* node) const {
 
 // ---- Order ----
 
+void EventDispatcher::renumber(Listeners& list) {
+  for (std::size_t place = 0; place < list.size(); ++place)
+    if (list[place]) list[place]->place = place;
+}
+
+bool EventDispatcher::closeGaps(ListenerLists& lists) {
+  if (std::exchange(lists.gaps, 0))
+    for (Listeners* list : {&lists.fixedListeners, &lists.sceneGraphListeners}) {
+      std::erase(*list, nullptr);
+      renumber(*list);
+    }
+  return !lists.fixedListeners.empty() || !lists.sceneGraphListeners.empty();
+}
+
 void EventDispatcher::sort(ListenerLists& lists) {
   if (lists.walks) return;
-  if (std::exchange(lists.fixedUnsorted, false))
+  if (std::exchange(lists.fixedUnsorted, false)) {
     std::ranges::stable_sort(lists.fixedListeners, {}, [](const RefPtr<EventListener>& listener) {
       return listener ? listener->fixedPriority : std::numeric_limits<int>::max();
     });
+    renumber(lists.fixedListeners);
+  }
 
   Scene* scene = lists.sceneGraphListeners.empty() ? nullptr : Director::getInstance()->getRunningScene();
   if (!scene) return;
@@ -381,6 +390,7 @@ void EventDispatcher::sort(ListenerLists& lists) {
   std::ranges::stable_sort(lists.sceneGraphListeners, std::greater(), [&](const RefPtr<EventListener>& listener) {
     return listener ? nodeListenersMap[listener->nodeKey].priority : 0;
   });
+  renumber(lists.sceneGraphListeners);
 }
 
 void EventDispatcher::numberNodes(Node* root) {

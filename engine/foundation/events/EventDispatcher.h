@@ -59,10 +59,11 @@ class EventDispatcher : public Ref {
   void setDirtyForNode(Node* node);
 
  private:
-  using Listeners = std::vector<RefPtr<EventListener>>;  // null where one was removed during a dispatch
+  using Listeners = std::vector<RefPtr<EventListener>>;  // null where one was removed, until the gaps are closed
   struct ListenerLists {                                 // of one listener id
     Listeners fixedListeners;
     Listeners sceneGraphListeners;
+    std::size_t gaps = 0;
     bool fixedUnsorted = false;
     unsigned sceneOrder = 0;  // the numbering of nodes by which sceneGraphListeners is sorted
     int walks = 0;            // dispatches that are walking the lists, which then keep their order
@@ -87,6 +88,8 @@ class EventDispatcher : public Ref {
   ListenerLists* find(const std::string& listenerID);
   bool hasListeners(const Node* node) const;
 
+  static void renumber(Listeners& list);
+  static bool closeGaps(ListenerLists& lists);  // false when nobody is left
   void sort(ListenerLists& lists);
   void numberNodes(Node* root);
   void collectNodes(Node* node);
@@ -96,7 +99,7 @@ class EventDispatcher : public Ref {
   Listeners toAddedListeners;  // added during a dispatch
   int inDispatch = 0;
   bool enabled = false;
-  bool anyRemoved = false;  // during the dispatch
+  bool anyRemoved = false;  // since the last dispatch ended
 
   // The order of nodes is worked out when an event needs it.
   unsigned sceneOrder = 1;  // grows with each numbering

@@ -36,25 +36,4 @@ std::span<const QuadRange> QuadBounds::showing(const Mat4& toPicture) {
   return ranges;
 }
 
-// What is no number leaves the box as it is.
-void QuadBounds::Box::add(const Vec3& point) {
-  low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
-  high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
-}
-
-// The picture is where x and y lie between -w and w. The box is beside it when even its best corner misses one of the
-// four sides.
-bool QuadBounds::Box::isBeside(const Mat4& toPicture) const {
-  const float* m = toPicture.m;
-  for (int axis : {0, 1})
-    for (float side : {-1.f, 1.f}) {
-      const auto best = [&](int column, float from, float to) {
-        const float weight = m[column + 3] + side * m[column + axis];
-        return weight * (weight > 0 ? to : from);
-      };
-      if (best(0, low.x, high.x) + best(4, low.y, high.y) + best(8, low.z, high.z) + best(12, 1, 1) < 0) return true;
-    }
-  return false;
-}
-
 }  // namespace engine

@@ -2,11 +2,10 @@
 // and one around every few boxes. That pays where neighbours in the list are neighbours in the world, as the tiles of
 // a map are. TextureAtlas uses it.
 #pragma once
-#include <limits>
 #include <span>
 #include <vector>
 
-#include "engine/foundation/math/Mat4.h"
+#include "engine/foundation/math/Bounds.h"
 #include "engine/foundation/math/Vertex.h"
 #include "engine/renderer/gl/VertexStream.h"
 
@@ -19,16 +18,8 @@ class QuadBounds {
   std::span<const QuadRange> showing(const Mat4& toPicture);
 
  private:
-  struct Box {
-    void add(const Vec3& point);
-    bool isBeside(const Mat4& toPicture) const;
-
-    static constexpr float far = std::numeric_limits<float>::max();
-    Vec3 low = {far, far, far}, high = {-far, -far, -far};
-  };
-
   std::ptrdiff_t count = 0;
-  std::vector<Box> inner, outer;
+  std::vector<Bounds> inner, outer;
   std::vector<QuadRange> ranges;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/renderer/gl/GLProgramCache.h"
@@ -38,12 +39,14 @@ bool DrawNode::init() {
 void DrawNode::clear() {
   for (Shapes* shapes : {&triangles, &points, &lines}) {
     shapes->vertices.clear();
+    shapes->bounds = {};
     shapes->stream.setDirty();
   }
 }
 
 void DrawNode::add(Shapes& shapes, const Vec2& position, const Color4B& color, const Vec2& edge) {
   shapes.vertices.push_back({position, color, toTexture(edge)});
+  shapes.bounds.add({position.x, position.y, 0});
   shapes.stream.setDirty();
 }
 
@@ -199,6 +202,9 @@ void DrawNode::draw(Renderer* renderer, const Mat4& transform, unsigned) {
 
 void DrawNode::drawShapes(Shapes& shapes, GLProgram* program, const Mat4& transform, unsigned mode) {
   if (!program || shapes.vertices.empty()) return;
+  const Mat4& projection = Director::getInstance()->getMatrix(Director::MatrixStackType::PROJECTION);
+  // A point reaches beyond its place, by as many pixels as a game likes.
+  if (mode != GL_POINTS && program->placesByModelView() && shapes.bounds.isBeside(projection * transform)) return;
   GL::blendFunc(blendFunc.src, blendFunc.dst);
   program->use();
   program->setUniformsForBuiltins(transform);

@@ -3,6 +3,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/foundation/math/Bounds.h"
 #include "engine/foundation/math/Vertex.h"
 #include "engine/renderer/gl/VertexStream.h"
 #include "engine/renderer/queue/RenderCommand.h"
@@ -87,6 +88,7 @@ class DrawNode : public Node, public BlendProtocol {
   struct Shapes {
     Shapes(DrawNode* node, DrawPass pass) : command(node, pass) {}
     std::vector<Position2DColorTexVertex> vertices;
+    Bounds bounds;  // of the vertices
     VertexStream stream{2};
     Command command;
   };

@@ -1,7 +1,5 @@
 #include "engine/scene/layer/ParallaxNode.h"
 
-#include <algorithm>
-
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 
@@ -18,9 +16,9 @@ Vec2 ParallaxNode::absolutePosition() const {
 }
 
 // Its own movement comes on top, as for any child.
-void ParallaxNode::place(const PointObject& point, const Vec2& position) {
-  point.child->setPosition(position.x * point.ratio.x - position.x + point.offset.x,
-                           position.y * point.ratio.y - position.y + point.offset.y);
+void ParallaxNode::place(Node* child, const PointObject& point, const Vec2& position) {
+  child->setPosition(position.x * point.ratio.x - position.x + point.offset.x,
+                     position.y * point.ratio.y - position.y + point.offset.y);
 }
 
 // ---- Children ----
@@ -28,15 +26,9 @@ void ParallaxNode::place(const PointObject& point, const Vec2& position) {
 void ParallaxNode::addChild(Node* child, int order, const Vec2& ratio, const Vec2& offset) {
   if (!child) return log("ParallaxNode::addChild: there is no child");
   RefPtr<Node> kept = child;
-  forget(child);
-  parallaxArray.push_back({ratio, offset, child});
-  place(parallaxArray.back(), absolutePosition());
+  place(child, parallaxArray[child] = {ratio, offset}, absolutePosition());
   Node::addChild(child, order, child->getName());
-  if (child->getParent() != this) forget(child);  // refused, or taken out by a handler of its entering
-}
-
-void ParallaxNode::forget(const Node* child) {
-  std::erase_if(parallaxArray, [child](const PointObject& point) { return point.child == child; });
+  if (child->getParent() != this) parallaxArray.erase(child);  // refused, or taken out by a handler of its entering
 }
 
 void ParallaxNode::addChild(Node* child) { addChild(child, 0, std::string()); }
@@ -47,7 +39,7 @@ void ParallaxNode::addChild(Node*, int, const std::string&) {
 }
 
 void ParallaxNode::removeChild(Node* child, bool cleanup) {
-  forget(child);
+  parallaxArray.erase(child);
   Node::removeChild(child, cleanup);
 }
 
@@ -61,7 +53,7 @@ void ParallaxNode::removeAllChildrenWithCleanup(bool cleanup) {
 void ParallaxNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   Vec2 position = absolutePosition();
   if (position != lastPosition) {
-    for (const PointObject& point : parallaxArray) place(point, position);
+    for (const auto& [child, point] : parallaxArray) place(child, point, position);
     lastPosition = position;
   }
   Node::visit(renderer, parentTransform, parentFlags);

@@ -1,6 +1,8 @@
 // Moves each of its children by a part of its own movement: backgrounds that scroll more slowly the farther they are.
 // Children need a ratio and an offset, so the other forms of addChild add nothing.
 #pragma once
+#include <unordered_map>
+
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -28,13 +30,11 @@ class ParallaxNode : public Node {
  private:
   struct PointObject {
     Vec2 ratio, offset;
-    Node* child;  // the child list holds it
   };
-  void forget(const Node* child);
-  static void place(const PointObject& point, const Vec2& position);
+  static void place(Node* child, const PointObject& point, const Vec2& position);
 
-  Vec2 lastPosition{-100, -100};  // as of the last time the children were placed
-  std::vector<PointObject> parallaxArray;
+  Vec2 lastPosition{-100, -100};                         // as of the last time the children were placed
+  std::unordered_map<Node*, PointObject> parallaxArray;  // the child list holds the nodes
 };
 
 }  // namespace engine

@@ -62,7 +62,7 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   void insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index);           // without adding the sprite
   SpriteBatchNode* addSpriteWithoutQuad(Sprite* sprite, int localZOrder, int tag);
   // Sprites that were removed leave gaps, which are closed together before anybody sees an index.
-  void closeGaps() const;
+  virtual void closeGaps() const;
 
  protected:
   void updateBlendFunc();

@@ -364,6 +364,27 @@ TEST_F(SlowMapTest, EachLayerKeepsItsOwnAlphaLimit) {
   expectTile(0, 100, 0, "nothing is more than opaque");
 }
 
+TEST_F(SlowMapTest, TilesRemovedInOneGoLeaveTheOthersTheirQuads) {
+  TMXLayer* tiles = layer(5, 1, "<tile gid='1'/><tile gid='2'/><tile gid='3'/><tile gid='4'/><tile gid='1'/>");
+  Sprite *first = tiles->getTileAt({0, 0}), *last = tiles->getTileAt({4, 0});
+  first->setTag(4);
+  tiles->removeTileAt({3, 0});
+  first->removeFromParent();
+  tiles->removeTileAt({3, 0});
+  last->setPositionX(200);
+  frame();
+  const int expected[] = {0, 2, 3, 0, 0};
+  for (int x = 0; x < 5; ++x) expectTile(expected[x], float(x) * 32, 0, std::to_string(x));
+  expectTile(1, 200, 0, "moved");
+  tiles->removeTileAt({1, 0});
+  EXPECT_EQ(1, last->getAtlasIndex());
+  EXPECT_EQ(1u, tiles->getDescendants().size());
+  tiles->removeTileAt({2, 0});
+  tiles->setTileGID(4, {2, 0});
+  frame();
+  expectTile(4, 64, 0, "set again");
+}
+
 TEST_F(SlowMapTest, CellsCanBeReplacedAndReleased) {
   TMXLayer* tiles = layer(2, 1, "<tile gid='1'/>");
   RefPtr<Sprite> kept = tiles->getTileAt({0, 0});

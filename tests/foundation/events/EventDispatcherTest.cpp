@@ -80,6 +80,19 @@ TEST_F(EventDispatcherTest, ListenersOfANodeRestWhileItIsNotInTheScene) {
   EXPECT_EQ("", ping());
 }
 
+TEST_F(EventDispatcherTest, ListenersLeaveOneByOneWhileSortingMovesTheOthers) {
+  std::vector<Node*> nodes;
+  for (char name : std::string("abcdefg")) nodes.push_back(add({name}, scene));
+  dispatcher->removeEventListenersForTarget(nodes[1]);
+  EXPECT_EQ("g f e d c a ", ping());
+  nodes[0]->setLocalZOrder(1);
+  dispatcher->removeEventListenersForTarget(nodes[5]);
+  EXPECT_EQ("a g e d c ", ping());
+  for (int leaving : {0, 3, 6, 2}) dispatcher->removeEventListenersForTarget(nodes[std::size_t(leaving)]);
+  add("h", scene);
+  EXPECT_EQ("h e ", ping());
+}
+
 TEST_F(EventDispatcherTest, AListenerThatLeavesDuringADispatchIsNotCalledAgain) {
   RefPtr<EventListener> second = listener("second");
   dispatcher->addEventListenerWithFixedPriority(

@@ -108,6 +108,16 @@ TEST_F(DrawNodeTest, AnyNumberOfShapesCostsThreeDrawCalls) {
   EXPECT_EQ(drawn(), std::pair(3, 9000));
 }
 
+TEST_F(DrawNodeTest, ShapesBesideThePictureCostNoDrawCall) {
+  node->drawDot({-100, 100}, 5, red);
+  EXPECT_EQ(drawn().first, 0);
+  node->setPositionX(98);
+  EXPECT_EQ(drawn().first, 1);
+  node->clear();
+  node->drawLine({1000, 0}, {1000, 100}, red);
+  EXPECT_EQ(drawn().first, 0);
+}
+
 TEST_F(DrawNodeTest, ShapesLookAsTheyAreCalled) {
   node->setPosition(100, 100);
   node->drawDot({0, 0}, 20, red);
