@@ -141,9 +141,7 @@ void TMXLayer::setTileGID(std::uint32_t gid, const Vec2& cell, std::uint32_t fla
   gid |= flags & TMXTileFlag::FlagsMask;
   const std::uint32_t former = grid.at(index);
   auto found = sprites.find(index);
-  if (!(gid & TMXTileFlag::GidMask)) {
-    return found != sprites.end() ? removeChild(found->second) : hideTile(index);
-  }
+  if (!(gid & TMXTileFlag::GidMask)) return found != sprites.end() ? removeChild(found->second) : hideTile(index);
   if (gid == former || ((!textureAtlas || !grid.tileSet) && (!grid.chooseTileset(gid) || !useTexture())) ||
       !grid.draws(gid))
     return;

@@ -51,8 +51,8 @@ class TMXLayer : public TileLayer<SpriteBatchNode> {
 
   mutable std::vector<int> quadCells;  // the cell of each quad in the atlas, ascending
   std::map<int, Sprite*> sprites;      // by cell: the children
-  mutable std::vector<int>
-      hiddenCells;  // their quads, and sprites among the descendants, stay until the gaps are closed
+  // Their quads, and their sprites among the descendants, stay until the gaps are closed.
+  mutable std::vector<int> hiddenCells;
   CustomCommand alphaCommand;
   std::uint8_t tileOpacity = 0;  // of the file; the node's own is another
 };
