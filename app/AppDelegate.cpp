@@ -2,9 +2,9 @@
 
 #include "app/shell.h"
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/platform/GLViewImpl.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scripting/host/LuaEngine.h"

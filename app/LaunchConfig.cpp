@@ -89,7 +89,10 @@ bool LaunchConfig::readFile(const std::string& path) {
     const auto found = section->value.FindMember(key);
     if (found != section->value.MemberEnd() && found->value.IsString()) to = found->value.GetString();
   };
-  number("width", size.width), number("height", size.height);
-  string("name", name), string("cipherKey", cipherKey), string("cipherSign", cipherSign);
+  number("width", size.width);
+  number("height", size.height);
+  string("name", name);
+  string("cipherKey", cipherKey);
+  string("cipherSign", cipherSign);
   return true;
 }

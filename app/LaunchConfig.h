@@ -14,9 +14,9 @@ struct LaunchConfig {
   std::string cipherKey, cipherSign;  // of the game's scripts; empty where they are plain
 
   // ---- For tools: without a person, frames follow each other without waiting ----
-  std::optional<int> frames;   // then the program ends
-  std::optional<double> step;  // seconds that each frame lasts; else as long as it took
-  std::string capture;         // a file for the last frame's picture
+  std::optional<int> frames;        // then the program ends
+  std::optional<double> step;       // seconds that each frame lasts; else as long as it took
+  std::string capture;              // a file for the last frame's picture
   std::function<void()> frameDone;  // called after each of them
 
   // None, after a line on standard error, when the arguments make no sense.

@@ -60,17 +60,26 @@ float number(lua_State* L, int index) {
   return float(value);
 }
 
-int getTag(lua_State* L) { return lua_pushnumber(L, self(L, 0)->getTag()), 1; }
-int setPosition(lua_State* L) { return self(L, 2)->setPosition(number(L, 2), number(L, 3)), 0; }
+int getTag(lua_State* L) {
+  lua_pushnumber(L, self(L, 0)->getTag());
+  return 1;
+}
+int setPosition(lua_State* L) {
+  self(L, 2)->setPosition(number(L, 2), number(L, 3));
+  return 0;
+}
 int getPosition(lua_State* L) {
   const Vec2& position = self(L, 0)->getPosition();
-  return lua_pushnumber(L, position.x), lua_pushnumber(L, position.y), 2;
+  lua_pushnumber(L, position.x);
+  lua_pushnumber(L, position.y);
+  return 2;
 }
 
 void replaceBoundCalls() {
   constexpr luaL_Reg wrappers[] = {{"getTag", getTag}, {"setPosition", setPosition}, {"getPosition", getPosition}, {}};
   lua_State* L = script::state();
-  lua_getglobal(L, "cc"), lua_getfield(L, -1, "Node");
+  lua_getglobal(L, "cc");
+  lua_getfield(L, -1, "Node");
   luaL_register(L, nullptr, wrappers);
   lua_pop(L, 2);
 }

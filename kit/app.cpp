@@ -71,7 +71,10 @@ struct TouchBatch {
     if (newPhase != phase) flush();
     phase = newPhase;
     auto same = std::ranges::find(touches, id, &Touch::id);
-    if (same != touches.end() && phase != TouchPhase::Moved) flush(), same = touches.end();
+    if (same != touches.end() && phase != TouchPhase::Moved) {
+      flush();
+      same = touches.end();
+    }
     if (same != touches.end())
       same->position = position;
     else

@@ -31,7 +31,7 @@ void backspace();
 void setKeyboard(const Rect& frame, double duration = 0.25);
 
 // ---- Device ----
-void tilt(const Tilt& tilt);  // as the accelerometer would, when it runs
+void tilt(const Tilt& tilt);           // as the accelerometer would, when it runs
 void rotate(Orientation orientation);  // the screen's sides change places with it
 void setScreen(const Size& size, double scale = 1);
 void setPad(bool pad);

@@ -142,7 +142,10 @@ void AudioOutput::pace() {
 
 void AudioOutput::useLoopback(int rate) {
   std::lock_guard guard(openLock);
-  if (!device) manual = true, loopbackRate = rate;
+  if (!device) {
+    manual = true;
+    loopbackRate = rate;
+  }
 }
 
 std::vector<std::int16_t> AudioOutput::render(double seconds) {

@@ -80,7 +80,10 @@ class AudioSession {
   enum class Category { Ambient, SoloAmbient, Playback, PlayAndRecord };
   static AudioSession& shared();
 
-  bool setCategory(Category value) { return category = value, true; }
+  bool setCategory(Category value) {
+    category = value;
+    return true;
+  }
   Category getCategory() const { return category; }
   bool setActive(bool value);  // false while an interruption lasts
   bool isActive() const { return active; }

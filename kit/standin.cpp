@@ -44,7 +44,8 @@ void internal::fitStandIn() {
   int width, height;
   SDL_GL_GetDrawableSize(sdlWindow(), &width, &height);
   if (width == standIn.width && height == standIn.height) return;
-  standIn.width = width, standIn.height = height;
+  standIn.width = width;
+  standIn.height = height;
   if (!standIn.frameBuffer) {
     glGenFramebuffers(1, &standIn.frameBuffer);
     glGenTextures(1, &standIn.color);

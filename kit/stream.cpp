@@ -116,7 +116,8 @@ bool SoundStream::fill(ALuint buffer) {
   bool fresh = false;  // began again without getting anything since: the file is empty
   while (got < wish && !ended) {
     const auto count = reader->read(samples.data() + got * channels, wish - got);
-    got += count, next += count;
+    got += count;
+    next += count;
     if (count > 0) {
       fresh = false;
     } else if (loops == 0 || fresh || !reader->seek(0)) {

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "engine/director/Director.h"
+#include "engine/events/EventCustom.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
-#include "engine/foundation/events/EventCustom.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrame.h"

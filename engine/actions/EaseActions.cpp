@@ -18,7 +18,12 @@ void ActionEase::update(float time) { inner->update(curve(time)); }
 
 EaseBezierAction* EaseBezierAction::create(ActionInterval* action) { return with(action, 0.0f, 0.0f, 0.0f, 0.0f); }
 
-void EaseBezierAction::setBezierParamer(float a, float b, float c, float d) { p0 = a, p1 = b, p2 = c, p3 = d; }
+void EaseBezierAction::setBezierParamer(float a, float b, float c, float d) {
+  p0 = a;
+  p1 = b;
+  p2 = c;
+  p3 = d;
+}
 
 FiniteTimeAction* EaseBezierAction::reverse() const { return with(reversed(inner), p3, p2, p1, p0); }
 

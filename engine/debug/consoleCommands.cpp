@@ -192,7 +192,8 @@ void touch(const Call& call) {
       float nowX = x + (endX - x) * way / length, nowY = y + (endY - y) * way / length;
       view->handleTouchesMove(1, &finger, &nowX, &nowY);
     }
-    x = endX, y = endY;
+    x = endX;
+    y = endY;
   }
   view->handleTouchesEnd(1, &finger, &x, &y);
 }

@@ -6,9 +6,9 @@
 #include "engine/director/Configuration.h"
 #include "engine/director/SceneTransition.h"
 #include "engine/director/Statistics.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/GLView.h"
@@ -25,8 +25,6 @@
 #include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/core/ActionManager.h"
 #include "engine/scene/core/Scene.h"
-#include "engine/scene/sprite/AnimationCache.h"
-#include "engine/scene/sprite/SpriteFrameCache.h"
 #include "kit/clock.h"
 
 namespace engine {
@@ -315,7 +313,6 @@ float Director::getSecondsPerFrame() const { return statistics->getSecondsPerFra
 void Director::purgeCachedData() {
   for (auto& function : registered().purged) function();
   if (openGLView) {
-    SpriteFrameCache::getInstance()->removeUnusedSpriteFrames();
     textureCache->removeUnusedTextures();
     log("%s\n", textureCache->getCachedTextureInfo().c_str());
   }
@@ -347,8 +344,6 @@ void Director::purgeDirector() {
   for (auto& function : registered().ended) function();
   DrawPrimitives::free();
   statistics = nullptr;
-  AnimationCache::destroyInstance();
-  SpriteFrameCache::destroyInstance();
   renderer = nullptr;
   GLProgramCache::destroyInstance();
   GLProgramStateCache::destroyInstance();

@@ -9,10 +9,10 @@
 #include <string>
 #include <vector>
 
+#include "engine/events/EventCustom.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Singleton.h"
 #include "engine/foundation/base/Vector.h"
-#include "engine/foundation/events/EventCustom.h"
 #include "engine/foundation/math/Geometry.h"
 #include "engine/foundation/math/Mat4.h"
 

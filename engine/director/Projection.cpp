@@ -1,8 +1,8 @@
 // The half of Director that prepares GL for drawing: sizes, matrices, projection.
 #include "engine/director/Director.h"
 #include "engine/director/Statistics.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/math/Vec3.h"
 #include "engine/platform/GLView.h"
 #include "engine/renderer/gl/GLStateCache.h"

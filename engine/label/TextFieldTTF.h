@@ -3,7 +3,7 @@
 #pragma once
 #include <string>
 
-#include "engine/foundation/events/IMEDelegate.h"
+#include "engine/events/IMEDelegate.h"
 #include "engine/label/Label.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include "engine/platform/AccelerometerDispatcher.h"
 
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/events/EventDispatcher.h"
 #include "kit/device.h"
 
 namespace engine {

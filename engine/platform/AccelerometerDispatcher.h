@@ -1,8 +1,8 @@
 // Turns the device's tilts to how the screen is held and dispatches them as EventAcceleration.
 // Device::setAccelerometerEnabled switches it on.
 #pragma once
+#include "engine/events/EventAcceleration.h"
 #include "engine/foundation/base/Singleton.h"
-#include "engine/foundation/events/EventAcceleration.h"
 
 namespace kit {
 struct Tilt;

@@ -5,10 +5,10 @@
 #include <cstdlib>
 
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventKeyboard.h"
+#include "engine/events/IMEDispatcher.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventKeyboard.h"
-#include "engine/foundation/events/IMEDispatcher.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/ES2Renderer.h"
 #include "engine/platform/GLView.h"

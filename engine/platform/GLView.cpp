@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventTouch.h"
+#include "engine/events/Touch.h"
 #include "engine/foundation/base/numbers.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventTouch.h"
-#include "engine/foundation/events/Touch.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 

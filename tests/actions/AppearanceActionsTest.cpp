@@ -45,7 +45,8 @@ TEST_F(AppearanceActions, TheReverseOfAFadeLeadsBackToWhereItBegan) {
     auto back = fade->reverse();
     node->runAction(Sequence::create(fade, back));
   }
-  frame(), frame(0.125);  // the first frame takes no time
+  frame();
+  frame(0.125);  // the first frame takes no time
   EXPECT_EQ(node->getOpacity(), 0);
   frame(0.125);
   EXPECT_EQ(node->getOpacity(), 100);

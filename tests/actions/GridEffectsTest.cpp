@@ -24,12 +24,14 @@ class GridEffects : public EngineTest {
   // A vertex as it is drawn. A reuse makes the drawn ones the original ones.
   Vec3 vertex(int i, int j) {
     auto grid = dynamic_cast<Grid3D*>(node->getGrid());
-    grid->setReuseGrid(1), grid->reuse();
+    grid->setReuseGrid(1);
+    grid->reuse();
     return grid->getOriginalVertex({float(i), float(j)});
   }
   TileQuad tile(int i, int j) {
     auto grid = dynamic_cast<TiledGrid3D*>(node->getGrid());
-    grid->setReuseGrid(1), grid->reuse();
+    grid->setReuseGrid(1);
+    grid->reuse();
     return grid->getOriginalTile({float(i), float(j)});
   }
   RefPtr<NodeGrid> node = NodeGrid::create();

@@ -9,8 +9,8 @@
 #include "engine/actions/SplineActions.h"
 #include "engine/actions/TransformActions.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventCustom.h"
-#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/events/EventCustom.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrame.h"
@@ -80,9 +80,11 @@ TEST_F(OtherActions, ACallGetsItsNodeAndMayEndItself) {
 TEST_F(OtherActions, SpeedScalesTheClockOfItsAction) {
   auto speed = Speed::create(MoveBy::create(2, {100, 0}), 2);
   speed->startWithTarget(node);
-  speed->step(0.5f), speed->step(0.5f);
+  speed->step(0.5f);
+  speed->step(0.5f);
   EXPECT_EQ(node->getPositionX(), 50);
-  speed->setSpeed(0.5f), speed->step(1);
+  speed->setSpeed(0.5f);
+  speed->step(1);
   EXPECT_EQ(node->getPositionX(), 75);
   speed->setInnerAction(nullptr);
   speed->step(1);
@@ -121,7 +123,10 @@ TEST_F(OtherActions, FollowKeepsANodeInTheMiddleAndTheWorldOnTheScreen) {
 
 TEST_F(OtherActions, ATweenEndsExactlyAtItsValue) {
   struct Zoom : Node, ActionTweenDelegate {
-    void updateTweenAction(float value, const std::string& key) override { zoom = value, name = key; }
+    void updateTweenAction(float value, const std::string& key) override {
+      zoom = value;
+      name = key;
+    }
     float zoom = 0;
     std::string name;
   };
@@ -175,7 +180,8 @@ TEST_F(OtherActions, ASplineNeedsTwoPoints) {
   PointArray* points = path({{1, 1}, {2, 2}});
   EXPECT_EQ(points->getControlPointAtIndex(-3), Vec2(1, 1));
   EXPECT_EQ(points->getControlPointAtIndex(9), Vec2(2, 2));
-  points->replaceControlPoint({5, 5}, 7), points->removeControlPointAtIndex(-1);
+  points->replaceControlPoint({5, 5}, 7);
+  points->removeControlPointAtIndex(-1);
   points->insertControlPoint({3, 3}, 99);
   EXPECT_EQ(points->getControlPoints(), (std::vector<Vec2>{{1, 1}, {2, 2}, {3, 3}}));
 }

@@ -16,9 +16,11 @@ TEST_F(TransformActions, PositionActionsAddUpWithEachOtherAndWithTheScript) {
   auto right = MoveBy::create(1, {100, 0}), up = MoveBy::create(1, {0, 50});
   right->startWithTarget(node);
   up->startWithTarget(node);
-  right->update(0.5f), up->update(0.5f);
+  right->update(0.5f);
+  up->update(0.5f);
   node->setPosition(node->getPosition() + Vec2(7, 7));
-  right->update(1), up->update(1);
+  right->update(1);
+  up->update(1);
   EXPECT_EQ(node->getPosition(), Vec2(107, 57));
 }
 
@@ -83,7 +85,8 @@ TEST_F(TransformActions, RotateToTakesTheShorterWayWithOneCorrection) {
 }
 
 TEST_F(TransformActions, SkewStartsWithinHalfATurnInXAndAWholeOneInY) {
-  node->setSkewX(200), node->setSkewY(200);
+  node->setSkewX(200);
+  node->setSkewY(200);
   run(SkewTo::create(1, 40, 220), 0.5f);
   EXPECT_FLOAT_EQ(node->getSkewX(), 30);
   EXPECT_FLOAT_EQ(node->getSkewY(), 210);

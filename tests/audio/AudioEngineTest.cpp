@@ -22,7 +22,10 @@ class Audio : public AudioTest {
     AudioTest::TearDown();
   }
   void hear(double seconds) {  // sound and frames in step
-    for (; seconds > 0; seconds -= 0.05) output.render(0.05), frame(0.05f);
+    for (; seconds > 0; seconds -= 0.05) {
+      output.render(0.05);
+      frame(0.05f);
+    }
   }
   bool settled(int id) {  // decoded, one way or the other
     for (int i = 0; i < 1000 && AudioEngine::getState(id) == AudioEngine::INITIALIZING; ++i) {

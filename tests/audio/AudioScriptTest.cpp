@@ -22,9 +22,14 @@ TEST_F(AudioScript, AFinishCallbackHearsIdAndPathOnce) {
   run("calls = 0; id = ccexp.AudioEngine:play2d(tone)"
       "ccexp.AudioEngine:setFinishCallback(id, function(i, path) calls = calls + (i == id and path == tone and 1 or 9) "
       "end)");
-  for (int i = 0; i < 500 && run("return ccexp.AudioEngine:getState(id)") == "0"; ++i)
-    std::this_thread::sleep_for(std::chrono::milliseconds(2)), frame(0.001);
-  for (int i = 0; i < 10; ++i) kit::AudioOutput::shared().render(0.05), frame(0.06);
+  for (int i = 0; i < 500 && run("return ccexp.AudioEngine:getState(id)") == "0"; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    frame(0.001);
+  }
+  for (int i = 0; i < 10; ++i) {
+    kit::AudioOutput::shared().render(0.05);
+    frame(0.06);
+  }
   EXPECT_EQ(run("return calls"), "1");
 }
 

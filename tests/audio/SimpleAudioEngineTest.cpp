@@ -105,7 +105,10 @@ TEST_F(SimpleAudio, TheListenerOfTheMusicsEndPlaysTheNextOrEndsTheEngine) {
   });
   audio().playBackgroundMusic(tone.c_str());
   auto hear = [this](double seconds) {
-    for (; seconds > 0; seconds -= 0.05) output.render(0.05), frame();
+    for (; seconds > 0; seconds -= 0.05) {
+      output.render(0.05);
+      frame();
+    }
   };
   hear(1.2);
   EXPECT_EQ(ends, 1);

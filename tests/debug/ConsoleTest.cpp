@@ -6,9 +6,9 @@
 #include <unistd.h>
 
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerTouchOneByOne.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"

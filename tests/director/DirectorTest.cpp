@@ -2,8 +2,8 @@
 
 #include "engine/director/Configuration.h"
 #include "engine/director/SceneTransition.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/make.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/GLView.h"
 #include "engine/scene/core/Scene.h"
@@ -21,18 +21,36 @@ std::string told() { return std::exchange(diary, ""); }
 template <class Base>
 struct Noting : Base {
   ~Noting() override { diary += name + "~ "; }
-  void onEnter() override { diary += name + "+ ", Base::onEnter(); }
-  void onEnterTransitionDidFinish() override { diary += name + "! ", Base::onEnterTransitionDidFinish(); }
-  void onExitTransitionDidStart() override { diary += name + "- ", Base::onExitTransitionDidStart(); }
-  void onExit() override { diary += name + "x ", Base::onExit(); }
-  void cleanup() override { diary += name + "c ", Base::cleanup(); }
+  void onEnter() override {
+    diary += name + "+ ";
+    Base::onEnter();
+  }
+  void onEnterTransitionDidFinish() override {
+    diary += name + "! ";
+    Base::onEnterTransitionDidFinish();
+  }
+  void onExitTransitionDidStart() override {
+    diary += name + "- ";
+    Base::onExitTransitionDidStart();
+  }
+  void onExit() override {
+    diary += name + "x ";
+    Base::onExit();
+  }
+  void cleanup() override {
+    diary += name + "c ";
+    Base::cleanup();
+  }
   std::string name;
 };
 
 // The least that a transition does.
 class PlainTransition : public Scene, public SceneTransition {
  public:
-  bool initWithScene(Scene* scene) { return inScene = scene, Scene::init(); }
+  bool initWithScene(Scene* scene) {
+    inScene = scene;
+    return Scene::init();
+  }
   Scene* getInScene() const override { return inScene; }
   Scene* getOutScene() const override { return outScene; }
   void beginTransition(Scene* scene) override { outScene = scene; }

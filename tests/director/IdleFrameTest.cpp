@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"

@@ -18,7 +18,10 @@ namespace {
 struct Game : kit::AppEvents {
   std::string calls;
   std::function<void()> launch = [] {};
-  bool didFinishLaunching() override { return launch(), true; }
+  bool didFinishLaunching() override {
+    launch();
+    return true;
+  }
   void willResignActive() override { calls += "resign "; }
   void didBecomeActive() override { calls += "active "; }
   void didEnterBackground() override { calls += "background "; }

@@ -17,8 +17,10 @@ struct Ink {
     for (int y = 0; y < bitmap.height; ++y)
       for (int x = 0; x < bitmap.width; ++x)
         if (bitmap.pixels[(std::size_t(y) * bitmap.width + x) * 4 + 3] > 127) {
-          left = std::min(left, x), right = std::max(right, x);
-          top = std::min(top, y), bottom = std::max(bottom, y);
+          left = std::min(left, x);
+          right = std::max(right, x);
+          top = std::min(top, y);
+          bottom = std::max(bottom, y);
         }
   }
 };

@@ -1,8 +1,8 @@
 #include "engine/platform/Device.h"
 
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerAcceleration.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerAcceleration.h"
 #include "engine/platform/FontDefinition.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"

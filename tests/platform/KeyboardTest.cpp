@@ -1,8 +1,8 @@
 // Typed text and the keyboard's place, from the device to the text receivers.
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerKeyboard.h"
-#include "engine/foundation/events/IMEDelegate.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerKeyboard.h"
+#include "engine/events/IMEDelegate.h"
 #include "engine/platform/EAGLView.h"
 #include "engine/platform/GLView.h"
 #include "kit/drive.h"
@@ -17,7 +17,8 @@ struct Receiver : IMEDelegate {
   void insertText(const char* typed, std::size_t length) override { text.append(typed, length); }
   void deleteBackward() override { text += "<"; }
   void keyboardWillShow(const KeyboardNotificationInfo& info) override {
-    text += "[will", shown = info;
+    text += "[will";
+    shown = info;
     if (refuses) refuses->setIMEKeyboardState(false);
   }
   void keyboardDidShow(const KeyboardNotificationInfo&) override { text += " show]"; }

@@ -36,7 +36,10 @@ class EngineTest : public testing::Test {
   void touchMoved(float x, float y, int finger = 0);
   void touchEnded(float x, float y, int finger = 0);
   void touchCancelled(float x, float y, int finger = 0);
-  void tap(float x, float y) { touchBegan(x, y), touchEnded(x, y); }
+  void tap(float x, float y) {
+    touchBegan(x, y);
+    touchEnded(x, y);
+  }
   void press(kit::Key key);            // down and up
   void type(const std::string& text);  // on the keyboard, for who has it
   void backspace();

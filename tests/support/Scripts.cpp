@@ -33,11 +33,14 @@ bool Scripts::call(const std::string& code, std::string& answer) {
   const bool good = !luaL_loadbuffer(L, code.data(), code.size(), "=test") && !lua_pcall(L, 0, LUA_MULTRET, 0);
   for (int i = top + 1; i <= lua_gettop(L); ++i) {
     if (i > top + 1) answer += ' ';
-    lua_getglobal(L, "tostring"), lua_pushvalue(L, i), lua_call(L, 1, 1);
+    lua_getglobal(L, "tostring");
+    lua_pushvalue(L, i);
+    lua_call(L, 1, 1);
     answer += lua_tostring(L, -1);
     lua_pop(L, 1);
   }
-  return lua_settop(L, top), good;
+  lua_settop(L, top);
+  return good;
 }
 
 std::string Scripts::takeLog() {

@@ -19,10 +19,18 @@ inline std::string writeTone(const std::string& path, double seconds, double her
     for (int i = 0; i < bytes; ++i) file.put(char(value >> (8 * i)));
   };
   const auto size = std::uint32_t(samples.size() * 2);
-  file << "RIFF", number(36 + size, 4), file << "WAVEfmt ", number(16, 4), number(1, 2);
-  number(std::uint32_t(channels), 2), number(std::uint32_t(rate), 4), number(std::uint32_t(rate * channels * 2), 4);
-  number(std::uint32_t(channels * 2), 2), number(16, 2);
-  file << "data", number(size, 4);
+  file << "RIFF";
+  number(36 + size, 4);
+  file << "WAVEfmt ";
+  number(16, 4);
+  number(1, 2);
+  number(std::uint32_t(channels), 2);
+  number(std::uint32_t(rate), 4);
+  number(std::uint32_t(rate * channels * 2), 4);
+  number(std::uint32_t(channels * 2), 2);
+  number(16, 2);
+  file << "data";
+  number(size, 4);
   file.write(reinterpret_cast<const char*>(samples.data()), size);
   return path;
 }

@@ -14,7 +14,11 @@ namespace engine::experimental {
 
 namespace {
 
-const bool ends = (Director::whenEnded(AudioEngine::end), true);
+[[maybe_unused]] const bool registered = [] {
+  Director::whenEnded(AudioEngine::end);
+  return true;
+}();
+
 constexpr double noDelay = 0.0001;
 
 struct ProfileRecord {
@@ -55,7 +59,10 @@ void letGo(AudioInfo& info) {
   info.ending = true;
 }
 void remove(int audioId) {
-  if (AudioInfo* info = infoOf(audioId)) letGo(*info), infos.erase(audioId);
+  if (AudioInfo* info = infoOf(audioId)) {
+    letGo(*info);
+    infos.erase(audioId);
+  }
 }
 void endProfile(std::unique_ptr<ProfileRecord> record) {
   if (record && AudioEngine::onProfileEnd) AudioEngine::onProfileEnd(&record->profile);
@@ -120,7 +127,10 @@ int AudioEngine::play2d(const std::string& filePath, bool loop, float volume, co
   AudioInfo info{filePath, record, volume, loop};
   if (impl->isReady(audioId)) info.state = PLAYING;
   infos.emplace(audioId, std::move(info));
-  if (record) record->lastPlay = kit::monotonicSeconds(), ++record->playing;
+  if (record) {
+    record->lastPlay = kit::monotonicSeconds();
+    ++record->playing;
+  }
   return audioId;
 }
 

@@ -61,7 +61,10 @@ bool AudioPlayer::succeeded() {
 }
 
 bool AudioPlayer::pause() {
-  if (stream) return stream->pause(), true;
+  if (stream) {
+    stream->pause();
+    return true;
+  }
   Scope scope(context);
   alGetError();
   alSourcePause(source);
@@ -69,7 +72,10 @@ bool AudioPlayer::pause() {
 }
 
 bool AudioPlayer::resume() {
-  if (stream) return stream->play(), true;
+  if (stream) {
+    stream->play();
+    return true;
+  }
   Scope scope(context);
   alGetError();
   alSourcePlay(source);
@@ -78,7 +84,10 @@ bool AudioPlayer::resume() {
 
 bool AudioPlayer::stop() {
   if (!ready) return true;
-  if (stream) return stream->pause(), true;
+  if (stream) {
+    stream->pause();
+    return true;
+  }
   Scope scope(context);
   alGetError();
   alSourceStop(source);
@@ -97,7 +106,10 @@ bool AudioPlayer::setVolume(float value) {
 bool AudioPlayer::setLoop(bool value) {
   loop = value;
   if (!ready) return true;
-  if (stream) return stream->setLoops(loop ? -1 : 0), true;
+  if (stream) {
+    stream->setLoops(loop ? -1 : 0);
+    return true;
+  }
   Scope scope(context);
   alGetError();
   alSourcei(source, AL_LOOPING, loop);
@@ -105,7 +117,10 @@ bool AudioPlayer::setLoop(bool value) {
 }
 
 bool AudioPlayer::setCurrentTime(float time) {
-  if (!ready || !(time >= 0) || time >= cache->duration) return error = AL_INVALID_VALUE, false;
+  if (!ready || !(time >= 0) || time >= cache->duration) {
+    error = AL_INVALID_VALUE;
+    return false;
+  }
   if (stream) return stream->setTime(time);
   Scope scope(context);
   alGetError();

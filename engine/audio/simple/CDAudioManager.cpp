@@ -63,14 +63,17 @@ void CDAudioManager::setMode(Mode value) {
   mode = value;
   Category category = Category::SoloAmbient;
   mayPlayMusic = true;
-  if (mode == FxOnly)
-    category = Category::Ambient, mayPlayMusic = false;
-  else if (mode == MediaPlayback)
+  if (mode == FxOnly) {
+    category = Category::Ambient;
+    mayPlayMusic = false;
+  } else if (mode == MediaPlayback)
     category = Category::Playback;
   else if (mode == PlayAndRecord)
     category = Category::PlayAndRecord;
-  else if (mode != FxPlusMusic && isOtherAudioPlaying())
-    category = Category::Ambient, mayPlayMusic = false;
+  else if (mode != FxPlusMusic && isOtherAudioPlaying()) {
+    category = Category::Ambient;
+    mayPlayMusic = false;
+  }
   kit::AudioSession::shared().setCategory(category);
 }
 

@@ -78,7 +78,10 @@ bool CDSoundEngine::loadBufferFromData(int soundId, const CDSoundData& sound) {
   if (!context || soundId < 0) return false;
   Scope scope(context);
   growBuffers(soundId);
-  if (sound.bytes.empty()) return buffers[soundId].state = BufferState::Failed, false;
+  if (sound.bytes.empty()) {
+    buffers[soundId].state = BufferState::Failed;
+    return false;
+  }
   if (buffers[soundId].state != BufferState::Empty && !unloadBuffer(soundId)) return false;
 
   Buffer& buffer = buffers[soundId];
@@ -86,7 +89,10 @@ bool CDSoundEngine::loadBufferFromData(int soundId, const CDSoundData& sound) {
   const int size = int(sound.bytes.size()) / frameSize * frameSize;  // OpenAL refuses part of a frame
   alGetError();
   alBufferData(buffer.id, sound.format, sound.bytes.data(), size, sound.rate);
-  if (readError()) return buffer.state = BufferState::Failed, false;
+  if (readError()) {
+    buffer.state = BufferState::Failed;
+    return false;
+  }
   buffer = {buffer.id, BufferState::Loaded, sound.format, size, sound.rate};
   return true;
 }
@@ -103,10 +109,16 @@ bool CDSoundEngine::unloadBuffer(int soundId) {
   }
   alGetError();
   if (buffer.id) alDeleteBuffers(1, &buffer.id);
-  if (readError()) return buffer.state = BufferState::Failed, false;
+  if (readError()) {
+    buffer.state = BufferState::Failed;
+    return false;
+  }
   buffer = {};
   alGenBuffers(1, &buffer.id);
-  if (readError()) return buffer.state = BufferState::Failed, false;
+  if (readError()) {
+    buffer.state = BufferState::Failed;
+    return false;
+  }
   return true;
 }
 
@@ -185,7 +197,10 @@ bool CDSoundEngine::attach(int index, int soundId) {
 unsigned CDSoundEngine::playSound(int soundId, int groupId, float pitch, float pan, float gain, bool loop) {
   if (!switchedOn || !context || !validateBufferId(soundId)) return kCDSoundMuted;
   if (groupId >= 0 && groupId < int(groups.size()) && groups[groupId].blocked) return kCDSoundMuted;
-  if (kit::AudioOutput::shared().interrupted()) return CDNotices().tell("kCDN_BadAlContext"), kCDNoSource;
+  if (kit::AudioOutput::shared().interrupted()) {
+    CDNotices().tell("kCDN_BadAlContext");
+    return kCDNoSource;
+  }
   Scope scope(context);
   const int index = takeSource(groupId);
   if (index < 0) return kCDNoSource;

@@ -34,7 +34,10 @@ bool CDSoundSource::change(Change change) {
 
 bool CDSoundSource::play() {
   if (!switchedOn) return false;
-  if (kit::AudioOutput::shared().interrupted()) return CDNotices().tell("kCDN_BadAlContext"), false;
+  if (kit::AudioOutput::shared().interrupted()) {
+    CDNotices().tell("kCDN_BadAlContext");
+    return false;
+  }
   return change([](ALuint source) { alSourcePlay(source); });
 }
 bool CDSoundSource::pause() {

@@ -25,7 +25,11 @@ CDBufferManager& buffers() {
 }
 std::string fullPath(const std::string& name) { return engine::FileUtils::getInstance()->fullPathForFilename(name); }
 std::string fullPath(const char* name) { return name ? fullPath(std::string(name)) : std::string(); }
-const bool ends = (engine::Director::whenEnded(SimpleAudioEngine::end), true);
+[[maybe_unused]] const bool registered = [] {
+  engine::Director::whenEnded(SimpleAudioEngine::end);
+  return true;
+}();
+
 float unit(float volume) { return volume > 0 ? std::min(volume, 1.f) : 0; }
 
 }  // namespace

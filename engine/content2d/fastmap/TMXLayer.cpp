@@ -161,14 +161,18 @@ TMXLayer::Window TMXLayer::visibleCells(const Mat4& transform) const {
   float shiftX = 0, shiftY = 0;  // of every other row to the right, of every other column downwards
   switch (grid.orientation) {
     case TMXOrientation::Isometric:
-      stepX = width / 2, stepY = height / 2;
-      firstX = 1 - columns, lowest = rows * 2 - 2;
+      stepX = width / 2;
+      stepY = height / 2;
+      firstX = 1 - columns;
+      lowest = rows * 2 - 2;
       break;
     case TMXOrientation::Hexagonal:
-      stepX = width * 3 / 4, shiftY = height / 2;
+      stepX = width * 3 / 4;
+      shiftY = height / 2;
       break;
     case TMXOrientation::Staggered:
-      stepY = height / 2, shiftX = width / 2;
+      stepY = height / 2;
+      shiftX = width / 2;
       break;
     default:
       break;
@@ -208,7 +212,8 @@ class TMXLayer::View {
  public:
   void show(const TMXLayer& layer, const Window& newWindow) {
     if (version == layer.version && window == newWindow) return;
-    version = layer.version, window = newWindow;
+    version = layer.version;
+    window = newWindow;
     std::map<int, std::ptrdiff_t> next;  // by depth: first the number of quads, then where the next one goes
     layer.forEachTile(window, [&](const Vec2& cell, std::uint32_t) { ++next[layer.grid.vertexZAt(cell)]; });
     parts.resize(next.size());
@@ -216,7 +221,9 @@ class TMXLayer::View {
     auto part = parts.begin();
     for (auto& [depth, count] : next) {
       if (!*part) *part = std::make_unique<Part>();
-      (*part)->depth = depth, (*part)->first = first, (*part)->count = count;
+      (*part)->depth = depth;
+      (*part)->first = first;
+      (*part)->count = count;
       first += std::exchange(count, first);
       ++part;
     }

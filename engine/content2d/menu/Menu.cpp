@@ -4,10 +4,10 @@
 
 #include "engine/content2d/menu/MenuItem.h"
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerTouchOneByOne.h"
 #include "engine/foundation/text/StringUtils.h"
 
 namespace engine {

@@ -54,7 +54,10 @@ bool ParticleSystem::initWithTotalParticles(int count) {
 
 bool ParticleSystem::resize(int count) {
   constexpr int most = 1 << 20;  // more is a script's mistake, not an effect
-  if (count < 0 || count > most) return log("ParticleSystem: cannot have %d particles", count), false;
+  if (count < 0 || count > most) {
+    log("ParticleSystem: cannot have %d particles", count);
+    return false;
+  }
   // In a batch node the system's block gets another size.
   RefPtr<ParticleBatchNode> batch = batched ? batchNode.get() : nullptr;
   if (batch) batch->removeBlock(this);

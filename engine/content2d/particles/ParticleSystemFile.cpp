@@ -133,7 +133,10 @@ bool ParticleSystem::readTexture(const ValueMap& dictionary, const std::string& 
     files->setPopupNotify(false);
     Texture2D* found = cache->addImage(name);
     files->setPopupNotify(notify);
-    if (found) return setTexture(found), true;
+    if (found) {
+      setTexture(found);
+      return true;
+    }
   }
   if (embedded.empty()) return true;
 

@@ -143,8 +143,10 @@ void ParticleSystemQuad::joinBatch(ParticleBatchNode* batch, int first) {
   if (PositionColorTexQuad* block = firstQuad())
     for (int i = 0; i < particleIndex; ++i) {
       block[i] = quads[std::size_t(i)];
-      for (auto* vertex : {&block[i].topLeft, &block[i].topRight, &block[i].bottomLeft, &block[i].bottomRight})
-        vertex->position.x += position.x, vertex->position.y += position.y;
+      for (auto* vertex : {&block[i].topLeft, &block[i].topRight, &block[i].bottomLeft, &block[i].bottomRight}) {
+        vertex->position.x += position.x;
+        vertex->position.y += position.y;
+      }
     }
   quads = {};
 }

@@ -51,10 +51,12 @@ bool TMXLayer::useTexture() {
 void TMXLayer::setupTiles() {
   closeGaps();
   for (auto [cell, sprite] : sprites) sprite->setBatchNode(nullptr);
-  sprites.clear(), descendants.clear();
+  sprites.clear();
+  descendants.clear();
   Node::removeAllChildrenWithCleanup(true);
   if (textureAtlas) textureAtlas->removeAllQuads();
-  quadCells.clear(), hiddenCells.clear();  // handlers of the sprites may have hidden more
+  quadCells.clear();
+  hiddenCells.clear();  // handlers of the sprites may have hidden more
   if (!useTexture()) return;
   grid.applyEngineProperties(this);
 

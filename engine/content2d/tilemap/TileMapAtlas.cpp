@@ -20,7 +20,8 @@ bool TileMapAtlas::initWithTileFile(const std::string& tileFile, const std::stri
   map = tgaLoad(FileUtils::getInstance()->fullPathForFilename(mapFile));
   if (!map || map->pixelDepth < 24) {
     map.reset();
-    return log("TileMapAtlas: %s is no TGA picture of 24 or 32 bits", mapFile.c_str()), false;
+    log("TileMapAtlas: %s is no TGA picture of 24 or 32 bits", mapFile.c_str());
+    return false;
   }
   int filled = 0;
   for (std::size_t i = 0; i < map->pixels.size(); i += std::size_t(map->pixelDepth / 8)) filled += map->pixels[i] != 0;
@@ -48,7 +49,9 @@ void TileMapAtlas::setTile(const Color3B& color, const Vec2& cell) {
   const std::ptrdiff_t at = pixelOf(cell);
   if (at < 0 || !map->pixels[std::size_t(at)]) return;
   std::uint8_t* pixel = &map->pixels[std::size_t(at)];
-  pixel[0] = color.r, pixel[1] = color.g, pixel[2] = color.b;
+  pixel[0] = color.r;
+  pixel[1] = color.g;
+  pixel[2] = color.b;
   auto quad = quadOfPixel.find(at);
   if (quad != quadOfPixel.end()) writeCellQuad(int(std::floor(cell.x)), int(std::floor(cell.y)), color.r, quad->second);
 }

@@ -59,11 +59,13 @@ void TransitionProgress::animate() {
 
 void TransitionProgress::prepareProgress() {
   captured = outScene;
-  from = 100, to = 0;
+  from = 100;
+  to = 0;
 }
 void TransitionProgressInOut::prepareProgress() {
   captured = inScene;
-  from = 0, to = 100;
+  from = 0;
+  to = 100;
 }
 
 ProgressTimer* TransitionProgress::makeProgressTimer(RenderTexture*) { return nullptr; }

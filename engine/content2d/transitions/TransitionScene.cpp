@@ -5,8 +5,8 @@
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/InstantActions.h"
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/time/Selector.h"
 
 namespace engine {

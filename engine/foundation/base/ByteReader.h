@@ -30,7 +30,10 @@ class ByteReader {
   void skip(std::size_t count) { take(count); }
 
   std::span<const std::uint8_t> take(std::size_t count) {
-    if (failed || count > left()) return fail(), std::span<const std::uint8_t>();
+    if (failed || count > left()) {
+      fail();
+      return std::span<const std::uint8_t>();
+    }
     at += count;
     return bytes.subspan(at - count, count);
   }
@@ -59,14 +62,20 @@ class ByteReader {
   std::string zeroTerminated() {  // up to a 0 byte, which is skipped
     std::size_t end = at;
     while (end < bytes.size() && bytes[end]) ++end;
-    if (end == bytes.size()) return fail(), std::string();
+    if (end == bytes.size()) {
+      fail();
+      return std::string();
+    }
     std::string value = text(end - at);
     skip(1);
     return value;
   }
 
  private:
-  void fail() { failed = true, at = bytes.size(); }
+  void fail() {
+    failed = true;
+    at = bytes.size();
+  }
 
   std::span<const std::uint8_t> bytes;
   std::endian order;

@@ -33,12 +33,14 @@ void Data::copy(const unsigned char* source, std::ptrdiff_t count) {
 
 void Data::fastSet(unsigned char* taken, std::ptrdiff_t count) {
   if (taken != bytes) clear();
-  bytes = taken, size = count;
+  bytes = taken;
+  size = count;
 }
 
 void Data::clear() {
   std::free(bytes);
-  bytes = nullptr, size = 0;
+  bytes = nullptr;
+  size = 0;
 }
 
 }  // namespace engine

@@ -10,7 +10,10 @@ struct Size {
 
   constexpr Size() = default;
   constexpr Size(float width, float height) : width(width), height(height) {}
-  void setSize(float newWidth, float newHeight) { width = newWidth, height = newHeight; }
+  void setSize(float newWidth, float newHeight) {
+    width = newWidth;
+    height = newHeight;
+  }
   bool equals(const Size& other) const;  // within the float epsilon
 
   constexpr Size operator+(const Size& s) const { return {width + s.width, height + s.height}; }

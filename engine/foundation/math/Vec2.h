@@ -11,11 +11,26 @@ struct Vec2 {
   constexpr Vec2() = default;
   constexpr Vec2(float x, float y) : x(x), y(y) {}
 
-  void set(float newX, float newY) { x = newX, y = newY; }
-  void add(const Vec2& v) { x += v.x, y += v.y; }
-  void subtract(const Vec2& v) { x -= v.x, y -= v.y; }
-  void scale(float s) { x *= s, y *= s; }
-  void negate() { x = -x, y = -y; }
+  void set(float newX, float newY) {
+    x = newX;
+    y = newY;
+  }
+  void add(const Vec2& v) {
+    x += v.x;
+    y += v.y;
+  }
+  void subtract(const Vec2& v) {
+    x -= v.x;
+    y -= v.y;
+  }
+  void scale(float s) {
+    x *= s;
+    y *= s;
+  }
+  void negate() {
+    x = -x;
+    y = -y;
+  }
 
   float dot(const Vec2& v) const { return x * v.x + y * v.y; }
   float length() const { return std::sqrt(x * x + y * y); }
@@ -34,9 +49,18 @@ struct Vec2 {
   constexpr Vec2 operator-() const { return {-x, -y}; }
   constexpr Vec2 operator*(float s) const { return {x * s, y * s}; }
   constexpr Vec2 operator/(float s) const { return {x / s, y / s}; }
-  Vec2& operator+=(const Vec2& v) { return add(v), *this; }
-  Vec2& operator-=(const Vec2& v) { return subtract(v), *this; }
-  Vec2& operator*=(float s) { return scale(s), *this; }
+  Vec2& operator+=(const Vec2& v) {
+    add(v);
+    return *this;
+  }
+  Vec2& operator-=(const Vec2& v) {
+    subtract(v);
+    return *this;
+  }
+  Vec2& operator*=(float s) {
+    scale(s);
+    return *this;
+  }
   constexpr bool operator==(const Vec2&) const = default;
 };
 

@@ -11,12 +11,32 @@ struct Vec3 {
   constexpr Vec3() = default;
   constexpr Vec3(float x, float y, float z) : x(x), y(y), z(z) {}
 
-  void set(float newX, float newY, float newZ) { x = newX, y = newY, z = newZ; }
-  void add(const Vec3& v) { x += v.x, y += v.y, z += v.z; }
-  void subtract(const Vec3& v) { x -= v.x, y -= v.y, z -= v.z; }
+  void set(float newX, float newY, float newZ) {
+    x = newX;
+    y = newY;
+    z = newZ;
+  }
+  void add(const Vec3& v) {
+    x += v.x;
+    y += v.y;
+    z += v.z;
+  }
+  void subtract(const Vec3& v) {
+    x -= v.x;
+    y -= v.y;
+    z -= v.z;
+  }
   static void subtract(const Vec3& a, const Vec3& b, Vec3* out) { *out = a - b; }
-  void scale(float s) { x *= s, y *= s, z *= s; }
-  void negate() { x = -x, y = -y, z = -z; }
+  void scale(float s) {
+    x *= s;
+    y *= s;
+    z *= s;
+  }
+  void negate() {
+    x = -x;
+    y = -y;
+    z = -z;
+  }
 
   float dot(const Vec3& v) const { return x * v.x + y * v.y + z * v.z; }
   static float dot(const Vec3& a, const Vec3& b) { return a.dot(b); }
@@ -32,9 +52,18 @@ struct Vec3 {
   constexpr Vec3 operator-(const Vec3& v) const { return {x - v.x, y - v.y, z - v.z}; }
   constexpr Vec3 operator-() const { return {-x, -y, -z}; }
   constexpr Vec3 operator*(float s) const { return {x * s, y * s, z * s}; }
-  Vec3& operator+=(const Vec3& v) { return add(v), *this; }
-  Vec3& operator-=(const Vec3& v) { return subtract(v), *this; }
-  Vec3& operator*=(float s) { return scale(s), *this; }
+  Vec3& operator+=(const Vec3& v) {
+    add(v);
+    return *this;
+  }
+  Vec3& operator-=(const Vec3& v) {
+    subtract(v);
+    return *this;
+  }
+  Vec3& operator*=(float s) {
+    scale(s);
+    return *this;
+  }
   constexpr bool operator==(const Vec3&) const = default;
 };
 
@@ -43,7 +72,12 @@ struct Vec4 {
 
   constexpr Vec4() = default;
   constexpr Vec4(float x, float y, float z, float w) : x(x), y(y), z(z), w(w) {}
-  void set(float newX, float newY, float newZ, float newW) { x = newX, y = newY, z = newZ, w = newW; }
+  void set(float newX, float newY, float newZ, float newW) {
+    x = newX;
+    y = newY;
+    z = newZ;
+    w = newW;
+  }
   constexpr bool operator==(const Vec4&) const = default;
 };
 

@@ -17,13 +17,16 @@ PositionColorTexQuad cellQuad(const Rect& place, const Rect& cell, const Size& t
 // Where on A-B (0 at A, 1 at B) the line E-F crosses it; false when they never meet.
 static bool vertexLineIntersect(const Vec2& a, Vec2 b, Vec2 e, Vec2 f, float* t) {
   if (a == b || e == f) return false;
-  b = b - a, e = e - a, f = f - a;
+  b = b - a;
+  e = e - a;
+  f = f - a;
   float length = b.length();
   float cosine = b.x / length, sine = b.y / length;
   auto turned = [cosine, sine](const Vec2& p) {  // as seen with A at the origin and B to its right
     return Vec2(p.x * cosine + p.y * sine, p.y * cosine - p.x * sine);
   };
-  e = turned(e), f = turned(f);
+  e = turned(e);
+  f = turned(f);
   if (e.y == f.y) return false;
   *t = (f.x + (e.x - f.x) * f.y / (f.y - e.y)) / length;
   return true;

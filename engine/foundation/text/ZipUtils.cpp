@@ -44,7 +44,8 @@ struct Output {
     if (wanted > mostInflatedBytes) return false;
     auto* moved = static_cast<unsigned char*>(std::realloc(bytes, std::max<std::size_t>(wanted, 1)));
     if (!moved) return false;
-    bytes = moved, size = wanted;
+    bytes = moved;
+    size = wanted;
     return true;
   }
   Data take() {

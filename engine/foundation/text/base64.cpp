@@ -37,7 +37,8 @@ Data base64Decode(std::string_view text) {
     group = group << 6 | std::uint32_t(value);
     if (++digits < 4) continue;
     for (int shift : {16, 8, 0}) bytes[size++] = static_cast<unsigned char>(group >> shift);
-    group = 0, digits = 0;
+    group = 0;
+    digits = 0;
   }
   data.fastSet(bytes, std::ptrdiff_t(size));
   return data;

@@ -52,7 +52,10 @@ void BMFontConfiguration::parseText(std::string_view text) {
     bool complete = true;
     auto number = [&](const char* key) {
       std::size_t place = line.find(key);
-      if (place == std::string::npos) return complete = false, 0.0;
+      if (place == std::string::npos) {
+        complete = false;
+        return 0.0;
+      }
       const char* value = line.c_str() + place + std::strlen(key);
       char* end;
       double result = std::strtod(value, &end);

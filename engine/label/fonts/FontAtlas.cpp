@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/label/fonts/FontFreeType.h"
 #include "engine/label/fonts/distanceMap.h"
 #include "engine/renderer/texture/Texture2D.h"

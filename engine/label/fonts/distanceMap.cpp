@@ -63,7 +63,10 @@ class DistanceTransform {
         double gy =
             -at[-width - 1] - side * at[-width] - at[-width + 1] + at[width - 1] + side * at[width] + at[width + 1];
         double length = std::hypot(gx, gy);
-        if (length > 0) pixels[std::size_t(i)].gradientX = gx / length, pixels[std::size_t(i)].gradientY = gy / length;
+        if (length > 0) {
+          pixels[std::size_t(i)].gradientX = gx / length;
+          pixels[std::size_t(i)].gradientY = gy / length;
+        }
       }
   }
 

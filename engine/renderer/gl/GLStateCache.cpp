@@ -98,7 +98,8 @@ void deleteProgram(unsigned program) {
 
 void blendFunc(unsigned source, unsigned destination) {
   if (source == blendSource && destination == blendDestination) return;
-  blendSource = source, blendDestination = destination;
+  blendSource = source;
+  blendDestination = destination;
   if (source == GL_ONE && destination == GL_ZERO) {
     glDisable(GL_BLEND);
   } else {
@@ -226,7 +227,8 @@ void invalidateStateCache() {
   glGetIntegerv(GL_MAX_VERTEX_ATTRIBS, &attributes);
   for (int i = 0; i < attributes; ++i) glDisableVertexAttribArray(i);
   enabledAttributes = 0;
-  currentViewport = askForBox(GL_VIEWPORT), currentScissor = askForBox(GL_SCISSOR_BOX);
+  currentViewport = askForBox(GL_VIEWPORT);
+  currentScissor = askForBox(GL_SCISSOR_BOX);
   depthReady = depthUsed = false;
   for (unsigned test : {GL_SCISSOR_TEST, GL_DEPTH_TEST, GL_STENCIL_TEST}) setEnabled(test, glIsEnabled(test));
   forgetMaterial();

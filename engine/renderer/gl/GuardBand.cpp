@@ -39,7 +39,10 @@ GuardBand::GuardBand(const GLProgram* program) {
 
   Director* director = Director::getInstance();
   Mat4 projection = director->getMatrix(Director::MatrixStackType::PROJECTION);
-  for (int column = 0; column < 16; column += 4) projection.m[column] /= widening, projection.m[column + 1] /= widening;
+  for (int column = 0; column < 16; column += 4) {
+    projection.m[column] /= widening;
+    projection.m[column + 1] /= widening;
+  }
   director->pushMatrix(Director::MatrixStackType::PROJECTION);
   director->loadMatrix(Director::MatrixStackType::PROJECTION, projection);
 }

@@ -21,7 +21,8 @@ constexpr std::ptrdiff_t setsInAPage = 8, enoughForAPage = 40'000;  // vertices
 void VertexRing::send(const PositionColorTexVertex* vertices, std::ptrdiff_t count) {
   if (end + count <= page().capacity) return append(vertices, count);
   Page& full = page();
-  ++turn, end = 0;
+  ++turn;
+  end = 0;
   page().makeRoom(count);
   append(vertices, count);  // first, so that the copy runs beside GL's work on the frame before
   if (full.memory) full.drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);

@@ -45,7 +45,8 @@ class QuadIndices {
     if (end - first <= piece || !Configuration::getInstance()->supportsMultiDraw())
       return glDrawElements(GL_TRIANGLES, int(end - first) * 6, GL_UNSIGNED_INT, offsetOf(first));
 
-    counts.clear(), offsets.clear();
+    counts.clear();
+    offsets.clear();
     for (const QuadRange& range : ranges)
       for (std::ptrdiff_t quad = range.first; quad < range.end(); quad += piece) {
         counts.push_back(int(std::min(piece, range.end() - quad)) * 6);

@@ -58,7 +58,10 @@ static void interpolatedAlpha(std::uint64_t word, std::uint8_t (&alpha)[16]) {
   unsigned steps[8] = {a0, a1};
   unsigned between = a0 > a1 ? 6 : 4;
   for (unsigned i = 1; i <= between; ++i) steps[i + 1] = ((between + 1 - i) * a0 + i * a1) / (between + 1);
-  if (between == 4) steps[6] = 0, steps[7] = 255;
+  if (between == 4) {
+    steps[6] = 0;
+    steps[7] = 255;
+  }
   for (unsigned i = 0; i < 16; ++i) alpha[i] = std::uint8_t(steps[word >> (16 + 3 * i) & 7]);
 }
 

@@ -31,7 +31,9 @@ static bool readLevels(ByteReader& reader, const Levels& levels, DecodedImage& o
   if (!reader.ok() || levels.width < 1 || levels.height < 1 || levels.width > DecodedImage::maxSide ||
       levels.height > DecodedImage::maxSide || levels.count > DecodedImage::maxLevels)
     return false;
-  out.width = int(levels.width), out.height = int(levels.height), out.format = levels.format;
+  out.width = int(levels.width);
+  out.height = int(levels.height);
+  out.format = levels.format;
   auto pixelBits = std::size_t(pixelFormatInfo(levels.format)->bitsPerPixel);
   std::int64_t count = levels.count ? levels.count : 1;
   for (int width = out.width, height = out.height;; width = std::max(width / 2, 1), height = std::max(height / 2, 1)) {

@@ -31,7 +31,9 @@ bool DecodedImage::allocate(std::int64_t newWidth, std::int64_t newHeight, Pixel
   } catch (const std::bad_alloc&) {
     return false;
   }
-  width = int(newWidth), height = int(newHeight), format = newFormat;
+  width = int(newWidth);
+  height = int(newHeight);
+  format = newFormat;
   return true;
 }
 
@@ -124,7 +126,8 @@ bool Image::initWithImageData(const unsigned char* bytes, std::ptrdiff_t length)
   if (fileType == Format::UNKNOWN) fileType = Format::TGA;
 
   data = std::move(decoded.data);
-  width = decoded.width, height = decoded.height;
+  width = decoded.width;
+  height = decoded.height;
   renderFormat = decoded.format;
   premultipliedAlpha = decoded.premultiplied;
   mipmaps.clear();
@@ -143,7 +146,8 @@ bool Image::initWithRawData(const unsigned char* bytes, std::ptrdiff_t length, i
   if (length < std::ptrdiff_t(room.data.size())) return false;
   std::memcpy(room.data.data(), bytes, room.data.size());
   data = std::move(room.data);
-  width = newWidth, height = newHeight;
+  width = newWidth;
+  height = newHeight;
   renderFormat = PixelFormat::RGBA8888;
   premultipliedAlpha = premultiplied;
   mipmaps.clear();

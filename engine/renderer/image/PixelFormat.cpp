@@ -50,16 +50,22 @@ static void writeWord(std::uint8_t* to, unsigned value) {
   std::memcpy(to, &word, 2);
 }
 static void writeRGBA8888(const Pixel& p, std::uint8_t* to) {
-  to[0] = std::uint8_t(p.r), to[1] = std::uint8_t(p.g), to[2] = std::uint8_t(p.b), to[3] = std::uint8_t(p.a);
+  to[0] = std::uint8_t(p.r);
+  to[1] = std::uint8_t(p.g);
+  to[2] = std::uint8_t(p.b);
+  to[3] = std::uint8_t(p.a);
 }
 static void writeRGB888(const Pixel& p, std::uint8_t* to) {
-  to[0] = std::uint8_t(p.r), to[1] = std::uint8_t(p.g), to[2] = std::uint8_t(p.b);
+  to[0] = std::uint8_t(p.r);
+  to[1] = std::uint8_t(p.g);
+  to[2] = std::uint8_t(p.b);
 }
 static void writeRGB565(const Pixel& p, std::uint8_t* to) { writeWord(to, p.r >> 3 << 11 | p.g >> 2 << 5 | p.b >> 3); }
 static void writeA8(const Pixel& p, std::uint8_t* to) { to[0] = std::uint8_t(p.a); }
 static void writeI8(const Pixel& p, std::uint8_t* to) { to[0] = std::uint8_t(p.intensity()); }
 static void writeAI88(const Pixel& p, std::uint8_t* to) {
-  to[0] = std::uint8_t(p.intensity()), to[1] = std::uint8_t(p.a);
+  to[0] = std::uint8_t(p.intensity());
+  to[1] = std::uint8_t(p.a);
 }
 static void writeRGBA4444(const Pixel& p, std::uint8_t* to) {
   writeWord(to, p.r >> 4 << 12 | p.g >> 4 << 8 | p.b >> 4 << 4 | p.a >> 4);

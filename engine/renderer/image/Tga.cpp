@@ -98,7 +98,8 @@ bool decodeTga(Bytes bytes, DecodedImage& out) {
       return false;
   }
   if (grey != (image->pixelDepth == 8)) return false;
-  out.width = image->width, out.height = image->height;
+  out.width = image->width;
+  out.height = image->height;
   out.data = std::move(image->pixels);
   if (out.format == PixelFormat::RGB5A1) toRGB5A1(out.data, image->alphaBits);
   out.premultiplied = false;

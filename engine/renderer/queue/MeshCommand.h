@@ -28,7 +28,10 @@ class MeshCommand : public RenderCommand {
   void setDisplayColor(const Vec4& color) { displayColor = color; }
   // Lights whose flag shares no bit with it leave the mesh alone.
   void setLightMask(unsigned mask) { lightMask = mask; }
-  void setMatrixPalette(const float* rows, int count) { matrixPalette = rows, matrixPaletteSize = count; }  // rows of 4
+  void setMatrixPalette(const float* rows, int count) {
+    matrixPalette = rows;
+    matrixPaletteSize = count;
+  }  // rows of 4
 
   // ---- Drawing: beginBatch, then drawInBatch for each of a run of equals, then endBatch ----
   void execute() override;  // a run of one

@@ -19,7 +19,10 @@ void QuadBounds::measure(std::span<const PositionColorTexQuad> quads) {
   for (std::size_t i = 0; i < quads.size(); ++i)
     for (auto* corner : {&quads[i].topLeft, &quads[i].bottomLeft, &quads[i].topRight, &quads[i].bottomRight})
       inner[i / few].add(corner->position);
-  for (std::size_t i = 0; i < inner.size(); ++i) outer[i / few].add(inner[i].low), outer[i / few].add(inner[i].high);
+  for (std::size_t i = 0; i < inner.size(); ++i) {
+    outer[i / few].add(inner[i].low);
+    outer[i / few].add(inner[i].high);
+  }
 }
 
 std::span<const QuadRange> QuadBounds::showing(const Mat4& toPicture) {

@@ -97,12 +97,14 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> mipmaps, PixelFormat
       glTexImage2D(GL_TEXTURE_2D, number, GLint(info->internalFormat), width, height, 0, info->glFormat, info->glType,
                    data);
     if (glGetError() != GL_NO_ERROR) return false;
-    width = std::max(width / 2, 1), height = std::max(height / 2, 1);
+    width = std::max(width / 2, 1);
+    height = std::max(height / 2, 1);
     ++number;
   }
 
   contentSize = Size(float(wide), float(high));
-  pixelsWide = wide, pixelsHigh = high;
+  pixelsWide = wide;
+  pixelsHigh = high;
   pixelFormat = format;
   maxS = maxT = 1;
   premultipliedAlpha = false;

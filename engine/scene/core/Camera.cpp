@@ -95,7 +95,11 @@ void Camera::unproject(const Size& viewport, const Vec3* source, Vec3* destinati
   Vec4 point(source->x / viewport.width * 2 - 1, (viewport.height - source->y) / viewport.height * 2 - 1,
              source->z * 2 - 1, 1);
   getViewProjectionMatrix().getInversed().transformVector(&point);
-  if (point.w != 0) point.x /= point.w, point.y /= point.w, point.z /= point.w;
+  if (point.w != 0) {
+    point.x /= point.w;
+    point.y /= point.w;
+    point.z /= point.w;
+  }
   destination->set(point.x, point.y, point.z);
 }
 

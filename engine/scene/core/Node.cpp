@@ -1,11 +1,11 @@
 #include "engine/scene/core/Node.h"
 
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/prefetch.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/renderer/gl/GLProgram.h"

@@ -92,7 +92,10 @@ class Node : public Ref {
   virtual void setPosition(const Vec2& position) { setPosition(position.x, position.y); }
   virtual void setPosition(float x, float y);
   virtual const Vec2& getPosition() const { return position; }
-  virtual void getPosition(float* x, float* y) const { *x = position.x, *y = position.y; }
+  virtual void getPosition(float* x, float* y) const {
+    *x = position.x;
+    *y = position.y;
+  }
   virtual void setPositionX(float x) { setPosition(x, position.y); }
   virtual float getPositionX() const { return position.x; }
   virtual void setPositionY(float y) { setPosition(position.x, y); }

@@ -1,7 +1,7 @@
 // What happens to a node in a running scene: entering and leaving, actions, timers, components, colours, physics.
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
-#include "engine/foundation/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/scene/core/Action.h"
 #include "engine/scene/core/ActionManager.h"
@@ -338,7 +338,8 @@ void Node::setPhysicsBody(NodeBody* body) {
   body->node = this;
   physicsBody = next;
   ++attachedBodies;
-  physicsScaleStartX = scaleX, physicsScaleStartY = scaleY;
+  physicsScaleStartX = scaleX;
+  physicsScaleStartY = scaleY;
   if (world) world->addBody(body);
   Scene* scene = getPhysicsScene();
   if (scene) scene->getPhysicsWorld()->addBody(body);
@@ -384,7 +385,10 @@ void Node::updatePhysicsBodyScale(Scene* scene) {
     float x = physicsScaleStartX ? scaleX / physicsScaleStartX : scaleX;
     float y = physicsScaleStartY ? scaleY / physicsScaleStartY : scaleY;
     if (scene && scene->getPhysicsWorld())
-      for (Node* node = parent; node && node != scene; node = node->parent) x *= node->scaleX, y *= node->scaleY;
+      for (Node* node = parent; node && node != scene; node = node->parent) {
+        x *= node->scaleX;
+        y *= node->scaleY;
+      }
     physicsBody->setScale(x, y);
   }
   for (Node* child : children.all()) child->updatePhysicsBodyScale(scene);

@@ -1,7 +1,7 @@
 // The place, size and turn of a node, and the transforms that follow from them.
 #include <cstring>
 
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/Touch.h"
 #include "engine/foundation/math/angles.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/PhysicsLink.h"
@@ -78,7 +78,8 @@ void Node::setScale(float scale) {
 
 void Node::setScale(float x, float y) {
   if (scaleX == x && scaleY == y) return;
-  scaleX = x, scaleY = y;
+  scaleX = x;
+  scaleY = y;
   markTransformDirty();
   refreshPhysicsBody();
 }
@@ -93,7 +94,10 @@ void Node::setRotation(float degrees) {
 void Node::setRotation3D(const Vec3& degrees) {
   if (getRotation3D() == degrees) return;
   if (!spatial && (degrees.x != 0 || degrees.y != 0)) spatial = std::make_unique<SpatialTransform>();
-  if (spatial) spatial->rotationX = degrees.x, spatial->rotationY = degrees.y;
+  if (spatial) {
+    spatial->rotationX = degrees.x;
+    spatial->rotationY = degrees.y;
+  }
   rotationZ_X = rotationZ_Y = degrees.z;
   markTransformDirty();
 }
@@ -174,9 +178,10 @@ void Node::updateTurnedTransform(float x, float y) const {
   const Vec2 anchor = anchorPointInPoints;
   float cosX = 1, sinX = 0, cosY = 1, sinY = 0;
   if (rotationZ_X != 0 || rotationZ_Y != 0) {
-    cosX = std::cos(-rotationZ_X * radiansPerDegree), sinX = std::sin(-rotationZ_X * radiansPerDegree);
+    cosX = std::cos(-rotationZ_X * radiansPerDegree);
+    sinX = std::sin(-rotationZ_X * radiansPerDegree);
     bool both = rotationZ_X == rotationZ_Y;
-    cosY = both ? cosX : std::cos(-rotationZ_Y * radiansPerDegree),
+    cosY = both ? cosX : std::cos(-rotationZ_Y * radiansPerDegree);
     sinY = both ? sinX : std::sin(-rotationZ_Y * radiansPerDegree);
   }
   float a = cosY * scaleX, b = sinY * scaleX, c = -sinX * scaleY, d = cosX * scaleY;
@@ -192,8 +197,10 @@ void Node::updateTurnedTransform(float x, float y) const {
     if (skewed) {
       float tanX = std::tan(skewX * radiansPerDegree), tanY = std::tan(skewY * radiansPerDegree);
       float a0 = a, b0 = b;
-      a += c * tanY, b += d * tanY;
-      c += a0 * tanX, d += b0 * tanX;
+      a += c * tanY;
+      b += d * tanY;
+      c += a0 * tanX;
+      d += b0 * tanX;
       x -= a * anchor.x + c * anchor.y;
       y -= b * anchor.x + d * anchor.y;
     }
@@ -217,7 +224,8 @@ void Node::updateTurnedTransform(float x, float y) const {
     if (!ignoreAnchor) matrix.translate(-pivot.x, -pivot.y, 0);
     if (skewed) {
       Mat4 skew;
-      skew.m[1] = std::tan(skewY * radiansPerDegree), skew.m[4] = std::tan(skewX * radiansPerDegree);
+      skew.m[1] = std::tan(skewY * radiansPerDegree);
+      skew.m[4] = std::tan(skewX * radiansPerDegree);
       matrix.multiply(skew);
       matrix.m[12] -= matrix.m[0] * anchor.x + matrix.m[4] * anchor.y;
       matrix.m[13] -= matrix.m[1] * anchor.x + matrix.m[5] * anchor.y;

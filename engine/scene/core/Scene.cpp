@@ -1,9 +1,9 @@
 #include "engine/scene/core/Scene.h"
 
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerCustom.h"
 #include "engine/foundation/base/make.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerCustom.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/BaseLight.h"

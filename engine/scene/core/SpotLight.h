@@ -18,10 +18,16 @@ class SpotLight : public BaseLight {
   void setRange(float value) { range = value; }
   float getInnerAngle() const { return innerAngle; }
   float getCosInnerAngle() const { return cosInnerAngle; }
-  void setInnerAngle(float angle) { innerAngle = angle, cosInnerAngle = std::cos(angle); }
+  void setInnerAngle(float angle) {
+    innerAngle = angle;
+    cosInnerAngle = std::cos(angle);
+  }
   float getOuterAngle() const { return outerAngle; }
   float getCosOuterAngle() const { return cosOuterAngle; }
-  void setOuterAngle(float angle) { outerAngle = angle, cosOuterAngle = std::cos(angle); }
+  void setOuterAngle(float angle) {
+    outerAngle = angle;
+    cosOuterAngle = std::cos(angle);
+  }
 
  private:
   float range = 0;

@@ -132,8 +132,12 @@ void DrawNode::drawSegment(const Vec2& from, const Vec2& to, float radius, const
   Vec2 side = normalOf(from, to), back = side.getPerp();  // `back` leads from the end to the beginning
   auto corner = [&](const Vec2& end, const Vec2& edge) { add(triangles, end + edge * radius, Color4B(color), edge); };
   auto quad = [&](const Vec2& a, const Vec2& edgeA, const Vec2& b, const Vec2& edgeB) {
-    corner(a, edgeA + side), corner(a, edgeA - side), corner(b, edgeB - side);
-    corner(a, edgeA + side), corner(b, edgeB + side), corner(b, edgeB - side);
+    corner(a, edgeA + side);
+    corner(a, edgeA - side);
+    corner(b, edgeB - side);
+    corner(a, edgeA + side);
+    corner(b, edgeB + side);
+    corner(b, edgeB - side);
   };
   quad(to, -back, to, {});
   quad(to, {}, from, {});
@@ -160,9 +164,12 @@ void DrawNode::drawPolygon(const Vec2* corners, int count, const Color4F& fillCo
     Vec2 inner = corners[i] - reachHere, innerNext = corners[next] - reachNext;
     Vec2 outer = corners[i] + reachHere, outerNext = corners[next] + reachNext;
     Color4B color(borderColor);
-    add(triangles, inner, color, -edge), add(triangles, innerNext, color, -edge),
-        add(triangles, outerNext, color, edge);
-    add(triangles, inner, color, -edge), add(triangles, outer, color, edge), add(triangles, outerNext, color, edge);
+    add(triangles, inner, color, -edge);
+    add(triangles, innerNext, color, -edge);
+    add(triangles, outerNext, color, edge);
+    add(triangles, inner, color, -edge);
+    add(triangles, outer, color, edge);
+    add(triangles, outerNext, color, edge);
     reachHere = reachNext;
   }
 }

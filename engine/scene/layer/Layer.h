@@ -3,7 +3,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/foundation/events/EventKeyboard.h"
+#include "engine/events/EventKeyboard.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {

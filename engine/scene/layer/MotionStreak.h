@@ -37,7 +37,10 @@ class MotionStreak : public Node, public TextureProtocol {
   using Node::setPosition;
   void setPosition(float x, float y) override;
   const Vec2& getPosition() const override { return head; }
-  void getPosition(float* x, float* y) const override { *x = head.x, *y = head.y; }
+  void getPosition(float* x, float* y) const override {
+    *x = head.x;
+    *y = head.y;
+  }
   void setPositionX(float x) override { setPosition(x, head.y); }
   float getPositionX() const override { return head.x; }
   void setPositionY(float y) override { setPosition(head.x, y); }

@@ -154,8 +154,14 @@ void ProgressTimer::updateBar() {
   Vec2 half((1 - barChangeRate.x + part * barChangeRate.x) / 2, (1 - barChangeRate.y + part * barChangeRate.y) / 2);
   Vec2 low = midpoint - half, high = midpoint + half;
   for (float Vec2::*axis : {&Vec2::x, &Vec2::y}) {  // a bar that begins at an edge grows away from it
-    if (low.*axis < 0) high.*axis -= low.*axis, low.*axis = 0;
-    if (high.*axis > 1) low.*axis -= high.*axis - 1, high.*axis = 1;
+    if (low.*axis < 0) {
+      high.*axis -= low.*axis;
+      low.*axis = 0;
+    }
+    if (high.*axis > 1) {
+      low.*axis -= high.*axis - 1;
+      high.*axis = 1;
+    }
   }
   if (reverseDirection) {
     addVertex({0, 1});

@@ -37,8 +37,10 @@ void DrawTarget::leave() {
   entered = false;
   for (DrawTarget* inner = innermost; inner != this; inner = inner->outer) {
     if (inner->outer != this) continue;  // left before its turn: what was around it is now around the inner one
-    inner->outer = outer, inner->outerFrameBuffer = outerFrameBuffer;
-    inner->outerStencil = outerStencil, inner->outerScissor = outerScissor;
+    inner->outer = outer;
+    inner->outerFrameBuffer = outerFrameBuffer;
+    inner->outerStencil = outerStencil;
+    inner->outerScissor = outerScissor;
     return;
   }
   innermost = outer;

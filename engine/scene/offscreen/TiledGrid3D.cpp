@@ -32,8 +32,10 @@ void TiledGrid3D::setTile(const Vec2& position, const TileQuad& tile) {
   int index = indexOf(position);
   if (index < 0) return;
   Vec3* corners = &vertices[std::size_t(index)];
-  corners[0] = tile.bottomLeft, corners[1] = tile.bottomRight;
-  corners[2] = tile.topLeft, corners[3] = tile.topRight;
+  corners[0] = tile.bottomLeft;
+  corners[1] = tile.bottomRight;
+  corners[2] = tile.topLeft;
+  corners[3] = tile.topRight;
 }
 
 TileQuad TiledGrid3D::getOriginalTile(const Vec2& position) const {

@@ -1,11 +1,21 @@
 #include "engine/scene/sprite/AnimationCache.h"
 
+#include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scene/sprite/Animation.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
 
 namespace engine {
+
+namespace {
+
+[[maybe_unused]] const bool registered = [] {
+  Director::whenEnded(AnimationCache::destroyInstance);
+  return true;
+}();
+
+}  // namespace
 
 AnimationCache::AnimationCache() = default;
 

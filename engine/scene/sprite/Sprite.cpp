@@ -163,10 +163,17 @@ void Sprite::setTextureCoords(const Rect& points) {
   float top = points.origin.y * unitY, bottom = (points.origin.y + area.height) * unitY;
   if (rectRotated ? flippedY : flippedX) std::swap(left, right);
   if (rectRotated ? flippedX : flippedY) std::swap(top, bottom);
-  if (rectRotated)
-    bottomLeft = {left, top}, bottomRight = {left, bottom}, topLeft = {right, top}, topRight = {right, bottom};
-  else
-    bottomLeft = {left, bottom}, bottomRight = {right, bottom}, topLeft = {left, top}, topRight = {right, top};
+  if (rectRotated) {
+    bottomLeft = {left, top};
+    bottomRight = {left, bottom};
+    topLeft = {right, top};
+    topRight = {right, bottom};
+  } else {
+    bottomLeft = {left, bottom};
+    bottomRight = {right, bottom};
+    topLeft = {left, top};
+    topRight = {right, top};
+  }
 }
 
 void Sprite::setFlippedX(bool flipped) {

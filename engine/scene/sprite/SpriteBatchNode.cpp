@@ -95,11 +95,17 @@ const std::vector<RefPtr<Sprite>>& SpriteBatchNode::getDescendants() const {
 
 bool SpriteBatchNode::accepts(const Node* child) const {
   auto* sprite = dynamic_cast<const Sprite*>(child);
-  if (!sprite) return log("SpriteBatchNode: only sprites can be added"), false;
+  if (!sprite) {
+    log("SpriteBatchNode: only sprites can be added");
+    return false;
+  }
   if (sprite->batchNode == this) return true;
   bool empty = sprite->getTextureRect().size.equals({});  // it gets its frame later
-  if (!empty && (!sprite->getTexture() || !getTexture() || sprite->getTexture()->getName() != getTexture()->getName()))
-    return log("SpriteBatchNode: a sprite has another texture than its batch"), false;
+  if (!empty &&
+      (!sprite->getTexture() || !getTexture() || sprite->getTexture()->getName() != getTexture()->getName())) {
+    log("SpriteBatchNode: a sprite has another texture than its batch");
+    return false;
+  }
   for (const Node* below : sprite->getChildren())
     if (!accepts(below)) return false;
   return true;

@@ -10,6 +10,18 @@
 
 namespace engine {
 
+namespace {
+
+[[maybe_unused]] const bool registered = [] {
+  Director::whenCachesArePurged([] {
+    if (SpriteFrameCache::hasInstance()) SpriteFrameCache::getInstance()->removeUnusedSpriteFrames();
+  });
+  Director::whenEnded(SpriteFrameCache::destroyInstance);
+  return true;
+}();
+
+}  // namespace
+
 SpriteFrameCache::SpriteFrameCache() = default;
 
 SpriteFrameCache::~SpriteFrameCache() = default;

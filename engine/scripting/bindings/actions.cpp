@@ -52,29 +52,31 @@ constexpr Row combined[] = {own<[](Any, Rest more) {
 }>("create", wrongCount[1], 1)};
 
 constexpr Row repeat[] = {
-    fn<&Repeat::setInnerAction>("setInnerAction"),
-    fn<&Repeat::getInnerAction>("getInnerAction"),
     st<needs<&Repeat::create>>("create"),
+    fn<&Repeat::getInnerAction>("getInnerAction"),
+    fn<&Repeat::setInnerAction>("setInnerAction"),
 };
 constexpr Row repeatForever[] = {
-    fn<&RepeatForever::setInnerAction>("setInnerAction"),
-    fn<&RepeatForever::getInnerAction>("getInnerAction"),
     st<needs<&RepeatForever::create>>("create"),
+    fn<&RepeatForever::getInnerAction>("getInnerAction"),
+    fn<&RepeatForever::setInnerAction>("setInnerAction"),
 };
 constexpr Row targetedAction[] = {
+    st<needs<&TargetedAction::create>>("create"),
     fn<&TargetedAction::getForcedTarget>("getForcedTarget"),
     fn<&TargetedAction::setForcedTarget>("setForcedTarget"),
-    st<needs<&TargetedAction::create>>("create"),
 };
 constexpr Row speed[] = {
-    fn<&Speed::setInnerAction>("setInnerAction"), fn<&Speed::setSpeed>("setSpeed"),
-    fn<&Speed::getInnerAction>("getInnerAction"), fn<&Speed::getSpeed>("getSpeed"),
     st<needs<&Speed::create>>("create"),
+    fn<&Speed::getSpeed>("getSpeed"),
+    fn<&Speed::setSpeed>("setSpeed"),
+    fn<&Speed::getInnerAction>("getInnerAction"),
+    fn<&Speed::setInnerAction>("setInnerAction"),
 };
 constexpr Row follow[] = {
-    fn<&Follow::setBoundarySet>("setBoundarySet"),
-    fn<&Follow::isBoundarySet>("isBoundarySet"),
     st<needs<&Follow::create, none>>("create"),
+    fn<&Follow::isBoundarySet>("isBoundarySet"),
+    fn<&Follow::setBoundarySet>("setBoundarySet"),
 };
 
 // ---- Calls ----
@@ -120,11 +122,11 @@ CallFunc* call(const Handler& function, const Extra& extra) {
 }
 
 constexpr Row callFunc[] = {
-    fn<&CallFunc::execute>("execute"),
-    fn<&CallFunc::getTargetCallback>("getTargetCallback"),
-    fn<&CallFunc::setTargetCallback>("setTargetCallback"),
     own<[](Handler function) { return call(function, Extra()); },
         [](Handler function, Extra extra) { return call(function, extra); }>("create", wrongCount[1], 1),
+    fn<&CallFunc::getTargetCallback>("getTargetCallback"),
+    fn<&CallFunc::setTargetCallback>("setTargetCallback"),
+    fn<&CallFunc::execute>("execute"),
 };
 
 // ---- Changes of a node ----
@@ -149,17 +151,17 @@ constexpr Row removeSelf[] = {
     st<&RemoveSelf::create, true>("create"),
 };
 constexpr Row fadeIn[] = {
-    fn<&FadeIn::setReverseAction>("setReverseAction"),
     st<&FadeIn::create>("create"),
+    fn<&FadeIn::setReverseAction>("setReverseAction"),
 };
 constexpr Row fadeOut[] = {
-    fn<&FadeOut::setReverseAction>("setReverseAction"),
     st<&FadeOut::create>("create"),
+    fn<&FadeOut::setReverseAction>("setReverseAction"),
 };
 constexpr Row animate[] = {
+    st<needs<&Animate::create>>("create"),
     fn<&Animate::getAnimation>("getAnimation"),
     fn<&Animate::setAnimation>("setAnimation"),
-    st<needs<&Animate::create>>("create"),
 };
 
 // ---- Curves: scripts hold their points in tables ----
@@ -192,11 +194,11 @@ Points getPoints(const CardinalSplineTo& action) {
 
 constexpr Row cardinalSplineTo[] = {
     ctor<CardinalSplineTo>(),
-    fn<[](CardinalSplineTo& action) { return getPoints(action); }>("getPoints"),
-    fn<&CardinalSplineTo::updatePosition>("updatePosition"),
     fn<[](CardinalSplineTo& action, float duration, const Points& points, float tension) {
       return action.initWithDuration(duration, toArray(points), tension);
     }>("initWithDuration"),
+    fn<[](CardinalSplineTo& action) { return getPoints(action); }>("getPoints"),
+    fn<&CardinalSplineTo::updatePosition>("updatePosition"),
 };
 constexpr Row cardinalSplineBy[] = {
     ctor<CardinalSplineBy>(),
@@ -205,18 +207,18 @@ constexpr Row cardinalSplineBy[] = {
     }>("create", wrongCount[1], 3),
 };
 constexpr Row catmullRomTo[] = {
+    own<[](float duration, const Points& points) { return orRefuse(CatmullRomTo::create(duration, toArray(points))); }>(
+        "create", wrongCount[1], 2),
     fn<[](CatmullRomTo& action, float duration, const Points& points) {
       return action.initWithDuration(duration, toArray(points));
     }>("initWithDuration"),
-    own<[](float duration, const Points& points) { return orRefuse(CatmullRomTo::create(duration, toArray(points))); }>(
-        "create", wrongCount[1], 2),
 };
 constexpr Row catmullRomBy[] = {
+    own<[](float duration, const Points& points) { return orRefuse(CatmullRomBy::create(duration, toArray(points))); }>(
+        "create", wrongCount[1], 2),
     fn<[](CatmullRomBy& action, float duration, const Points& points) {
       return action.initWithDuration(duration, toArray(points));
     }>("initWithDuration"),
-    own<[](float duration, const Points& points) { return orRefuse(CatmullRomBy::create(duration, toArray(points))); }>(
-        "create", wrongCount[1], 2),
 };
 
 // ---- Cameras ----
@@ -225,20 +227,20 @@ constexpr Row actionCamera[] = {
     ctor<ActionCamera>(),
     over<as<void(float, float, float)>(&ActionCamera::setEye), as<void(const Vec3&)>(&ActionCamera::setEye)>("setEye",
                                                                                                              1),
-    fn<&ActionCamera::getEye>("getEye"),
-    fn<&ActionCamera::setUp>("setUp"),
-    fn<&ActionCamera::getCenter>("getCenter"),
     fn<&ActionCamera::setCenter>("setCenter"),
+    fn<&ActionCamera::setUp>("setUp"),
+    fn<&ActionCamera::getEye>("getEye"),
+    fn<&ActionCamera::getCenter>("getCenter"),
     fn<&ActionCamera::getUp>("getUp"),
     fn<&ActionCamera::reverse>("reverse"),
 };
 constexpr Row orbitCamera[] = {
+    st<&OrbitCamera::create>("create"),
     own<[](OrbitCamera& camera, Any, Any, Any) {
       float radius, zenith, azimuth;
       camera.sphericalRadius(&radius, &zenith, &azimuth);
       return std::tuple(radius, zenith, azimuth);
     }>("sphericalRadius", wrongCount[2], 3),
-    st<&OrbitCamera::create>("create"),
 };
 
 // ---- Eases ----
@@ -259,8 +261,8 @@ constexpr Row elastic[] = {
     stOver<needs<as<T*(ActionInterval*)>(&T::create)>, needs<as<T*(ActionInterval*, float)>(&T::create)>>("create", 2),
 };
 constexpr Row easeBezierAction[] = {
-    fn<&EaseBezierAction::setBezierParamer>("setBezierParamer"),
     st<needs<&EaseBezierAction::create>>("create"),
+    fn<&EaseBezierAction::setBezierParamer>("setBezierParamer"),
 };
 
 template <class T>

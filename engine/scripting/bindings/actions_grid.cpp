@@ -34,34 +34,34 @@ constexpr Row gridAction[] = {
 template <class T>
 constexpr Row gridOf[] = {fn<&T::getGrid>("getGrid")};
 constexpr Row pageTurn3D[] = {
-    fn<&PageTurn3D::getGrid>("getGrid"),
     st<&PageTurn3D::create>("create"),
+    fn<&PageTurn3D::getGrid>("getGrid"),
 };
 constexpr Row fadeOutUpTiles[] = {
-    fn<&FadeOutUpTiles::transformTile>("transformTile"),
     st<&FadeOutUpTiles::create>("create"),
+    fn<&FadeOutUpTiles::transformTile>("transformTile"),
 };
 constexpr Row lens3D[] = {
-    fn<&Lens3D::setConcave>("setConcave"),
-    fn<&Lens3D::setLensEffect>("setLensEffect"),
-    fn<&Lens3D::getLensEffect>("getLensEffect"),
     st<&Lens3D::create>("create"),
+    fn<&Lens3D::getLensEffect>("getLensEffect"),
+    fn<&Lens3D::setLensEffect>("setLensEffect"),
+    fn<&Lens3D::setConcave>("setConcave"),
 };
 constexpr Row shuffleTiles[] = {
-    fn<&ShuffleTiles::getDelta>("getDelta"),
     st<&ShuffleTiles::create>("create"),
+    fn<&ShuffleTiles::getDelta>("getDelta"),
 };
 constexpr Row turnOffTiles[] = {
+    stOver<with<&TurnOffTiles::create, 0u>>("create", 2),
     fn<&TurnOffTiles::turnOnTile>("turnOnTile"),
     fn<&TurnOffTiles::turnOffTile>("turnOffTile"),
-    stOver<with<&TurnOffTiles::create, 0u>>("create", 2),
 };
 constexpr Row fadeOutTRTiles[] = {
+    st<&FadeOutTRTiles::create>("create"),
+    fn<&FadeOutTRTiles::testFunc>("testFunc"),
+    fn<&FadeOutTRTiles::transformTile>("transformTile"),
     fn<&FadeOutTRTiles::turnOnTile>("turnOnTile"),
     fn<&FadeOutTRTiles::turnOffTile>("turnOffTile"),
-    fn<&FadeOutTRTiles::transformTile>("transformTile"),
-    fn<&FadeOutTRTiles::testFunc>("testFunc"),
-    st<&FadeOutTRTiles::create>("create"),
 };
 
 }  // namespace

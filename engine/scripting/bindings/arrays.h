@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/foundation/base/Value.h"
 #include "engine/foundation/base/Vector.h"
-#include "engine/foundation/base/__Array.h"
+#include "engine/legacy/__Array.h"
 
 namespace engine::script {
 

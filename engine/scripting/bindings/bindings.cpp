@@ -7,7 +7,7 @@ void bindEngine(lua_State* L) {
   bindFoundationBase(L);
   bindFoundationMath(L);
   bindFoundationTime(L);
-  bindFoundationEvents(L);
+  bindEvents(L);
   bindPlatform(L);
   bindDirector(L);
   bindRenderer(L);

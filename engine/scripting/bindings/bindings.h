@@ -12,7 +12,7 @@ void bindEngine(lua_State* L);  // all of them; expects attach(L)
 void bindFoundationBase(lua_State* L);
 void bindFoundationMath(lua_State* L);
 void bindFoundationTime(lua_State* L);
-void bindFoundationEvents(lua_State* L);
+void bindEvents(lua_State* L);
 void bindPlatform(lua_State* L);
 void bindDirector(lua_State* L);
 void bindRenderer(lua_State* L);

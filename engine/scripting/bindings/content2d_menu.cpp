@@ -32,12 +32,12 @@ ValueVector countsOf(const Rest& arguments) {
 // ---- Items ----
 
 constexpr Row menuItem[] = {
-    fn<&MenuItem::setEnabled>("setEnabled"),
     fn<&MenuItem::activate>("activate"),
-    fn<&MenuItem::isEnabled>("isEnabled"),
     fn<&MenuItem::selected>("selected"),
-    fn<&MenuItem::isSelected>("isSelected"),
     fn<&MenuItem::unselected>("unselected"),
+    fn<&MenuItem::isSelected>("isSelected"),
+    fn<&MenuItem::isEnabled>("isEnabled"),
+    fn<&MenuItem::setEnabled>("setEnabled"),
     fn<&MenuItem::rect>("rect"),
     own<[](MenuItem& item, Handler tapped) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&item, tapped, HandlerType::MENU_CLICKED);
@@ -47,73 +47,79 @@ constexpr Row menuItem[] = {
     }>("unregisterScriptTapHandler", wrongCount[1], 0),
 };
 constexpr Row menuItemLabel[] = {
-    fn<&MenuItemLabel::getDisabledColor>("getDisabledColor"),
-    fn<&MenuItemLabel::setString>("setString"),
-    fn<&MenuItemLabel::setLabel>("setLabel"),
-    fn<&MenuItemLabel::setDisabledColor>("setDisabledColor"),
-    fn<&MenuItemLabel::getLabel>("getLabel"),
     own<[](Node* label) { return MenuItemLabel::create(label); }>("create", wrongCount[1], 1),
+    fn<&MenuItemLabel::setLabel>("setLabel"),
+    fn<&MenuItemLabel::getLabel>("getLabel"),
+    fn<&MenuItemLabel::setString>("setString"),
+    fn<&MenuItemLabel::setDisabledColor>("setDisabledColor"),
+    fn<&MenuItemLabel::getDisabledColor>("getDisabledColor"),
 };
 constexpr Row menuItemFont[] = {
-    fn<&MenuItemFont::getFontSizeObj>("getFontSizeObj"),
-    fn<&MenuItemFont::getFontNameObj>("getFontNameObj"),
-    fn<&MenuItemFont::setFontSizeObj>("setFontSizeObj"),
-    fn<&MenuItemFont::setFontNameObj>("setFontNameObj"),
-    st<&MenuItemFont::setFontName>("setFontName"),
-    st<&MenuItemFont::getFontSize>("getFontSize"),
-    st<&MenuItemFont::getFontName>("getFontName"),
-    st<&MenuItemFont::setFontSize>("setFontSize"),
     own<[](Text text) { return MenuItemFont::create(text); }>("create", wrongCount[1], 1),
+    st<&MenuItemFont::setFontSize>("setFontSize"),
+    st<&MenuItemFont::getFontSize>("getFontSize"),
+    st<&MenuItemFont::setFontName>("setFontName"),
+    st<&MenuItemFont::getFontName>("getFontName"),
+    fn<&MenuItemFont::setFontSizeObj>("setFontSizeObj"),
+    fn<&MenuItemFont::getFontSizeObj>("getFontSizeObj"),
+    fn<&MenuItemFont::setFontNameObj>("setFontNameObj"),
+    fn<&MenuItemFont::getFontNameObj>("getFontNameObj"),
 };
 constexpr Row menuItemSprite[] = {
-    fn<&MenuItemSprite::setEnabled>("setEnabled"),
-    fn<&MenuItemSprite::selected>("selected"),
-    fn<&MenuItemSprite::setNormalImage>("setNormalImage"),
-    fn<&MenuItemSprite::setDisabledImage>("setDisabledImage"),
-    fn<&MenuItemSprite::setSelectedImage>("setSelectedImage"),
-    fn<&MenuItemSprite::getDisabledImage>("getDisabledImage"),
-    fn<&MenuItemSprite::getSelectedImage>("getSelectedImage"),
-    fn<&MenuItemSprite::getNormalImage>("getNormalImage"),
-    fn<&MenuItemSprite::unselected>("unselected"),
     own<[](Node* normal, Node* selected) { return MenuItemSprite::create(normal, selected); },
         [](Node* normal, Node* selected, Node* disabled) {
           return MenuItemSprite::create(normal, selected, disabled);
         }>("create", wrongCount[1], 3),
+    fn<&MenuItemSprite::setNormalImage>("setNormalImage"),
+    fn<&MenuItemSprite::setSelectedImage>("setSelectedImage"),
+    fn<&MenuItemSprite::setDisabledImage>("setDisabledImage"),
+    fn<&MenuItemSprite::getNormalImage>("getNormalImage"),
+    fn<&MenuItemSprite::getSelectedImage>("getSelectedImage"),
+    fn<&MenuItemSprite::getDisabledImage>("getDisabledImage"),
+    fn<&MenuItemSprite::selected>("selected"),
+    fn<&MenuItemSprite::unselected>("unselected"),
+    fn<&MenuItemSprite::setEnabled>("setEnabled"),
 };
 constexpr Row menuItemImage[] = {
-    fn<&MenuItemImage::setDisabledSpriteFrame>("setDisabledSpriteFrame"),
-    fn<&MenuItemImage::setSelectedSpriteFrame>("setSelectedSpriteFrame"),
-    fn<&MenuItemImage::setNormalSpriteFrame>("setNormalSpriteFrame"),
     own<[] { return MenuItemImage::create(); },
         [](Text normal, Text selected) { return MenuItemImage::create(normal, selected); },
         [](Text normal, Text selected, Text disabled) { return MenuItemImage::create(normal, selected, disabled); }>(
         "create", wrongCount[1], 0),
+    fn<&MenuItemImage::setNormalSpriteFrame>("setNormalSpriteFrame"),
+    fn<&MenuItemImage::setSelectedSpriteFrame>("setSelectedSpriteFrame"),
+    fn<&MenuItemImage::setDisabledSpriteFrame>("setDisabledSpriteFrame"),
 };
 constexpr Row menuItemToggle[] = {
-    fn<&MenuItemToggle::setSubItems>("setSubItems"),
-    fn<&MenuItemToggle::getSelectedIndex>("getSelectedIndex"),
-    fn<&MenuItemToggle::addSubItem>("addSubItem"),
-    fn<&MenuItemToggle::getSelectedItem>("getSelectedItem"),
-    fn<&MenuItemToggle::setSelectedIndex>("setSelectedIndex"),
     own<[](Some items) {
       auto* toggle = MenuItemToggle::create();
       toggle->setSubItems(itemsOf(items));
       toggle->setSelectedIndex(0);
       return toggle;
     }>("create", wrongCount[1], 1),
+    fn<&MenuItemToggle::addSubItem>("addSubItem"),
+    fn<&MenuItemToggle::setSubItems>("setSubItems"),
+    fn<&MenuItemToggle::setSelectedIndex>("setSelectedIndex"),
+    fn<&MenuItemToggle::getSelectedIndex>("getSelectedIndex"),
+    fn<&MenuItemToggle::getSelectedItem>("getSelectedItem"),
 };
 
 // ---- Menu ----
 
 constexpr Row menu[] = {
-    fn<&Menu::setEnabled>("setEnabled"),
-    fn<&Menu::alignItemsVertically>("alignItemsVertically"),
-    fn<&Menu::isEnabled>("isEnabled"),
-    fn<&Menu::alignItemsHorizontallyWithPadding>("alignItemsHorizontallyWithPadding"),
-    fn<&Menu::alignItemsVerticallyWithPadding>("alignItemsVerticallyWithPadding"),
-    fn<&Menu::alignItemsHorizontally>("alignItemsHorizontally"),
     own<[](Rest items) { return Menu::createWithArray(itemsOf(items)); }>(
         "create", "create wrong number of arguments: %d, was expecting %d\n", 0),
+    // Those of older scripts.
+    told<[](__Array* items) { return Menu::createWithArray(elements<MenuItem>(items)); }>("createWithArray"),
+    fn<&Menu::isEnabled>("isEnabled"),
+    fn<&Menu::setEnabled>("setEnabled"),
+    fn<&Menu::alignItemsVertically>("alignItemsVertically"),
+    fn<&Menu::alignItemsVerticallyWithPadding>("alignItemsVerticallyWithPadding"),
+    fn<&Menu::alignItemsHorizontally>("alignItemsHorizontally"),
+    fn<&Menu::alignItemsHorizontallyWithPadding>("alignItemsHorizontallyWithPadding"),
+    told<[](Menu& menu, __Array* counts) { menu.alignItemsInColumnsWithArray(toValues(counts)); }>(
+        "alignItemsInColumnsWithArray"),
+    told<[](Menu& menu, __Array* counts) { menu.alignItemsInRowsWithArray(toValues(counts)); }>(
+        "alignItemsInRowsWithArray"),
     own<[](Menu& menu, Some counts) { menu.alignItemsInRowsWithArray(countsOf(counts)); }>(
         "alignItemsInRows",
         "'alignItemsInRows' has wrong number of arguments in tolua_engine_Menu_alignItemsInRows: %d, was expecting "
@@ -124,12 +130,6 @@ constexpr Row menu[] = {
         "'alignItemsInColumns' has wrong number of arguments in tolua_engine_Menu_alignItemsInColumns: %d, was "
         "expecting %d\n",
         1),
-    // Those of older scripts.
-    told<[](__Array* items) { return Menu::createWithArray(elements<MenuItem>(items)); }>("createWithArray"),
-    told<[](Menu& menu, __Array* counts) { menu.alignItemsInColumnsWithArray(toValues(counts)); }>(
-        "alignItemsInColumnsWithArray"),
-    told<[](Menu& menu, __Array* counts) { menu.alignItemsInRowsWithArray(toValues(counts)); }>(
-        "alignItemsInRowsWithArray"),
 };
 
 }  // namespace

@@ -43,22 +43,22 @@ constexpr Row transitionEaseScene[] = {
     fn<&TransitionEaseScene::easeActionWithAction>("easeActionWithAction"),
 };
 constexpr Row transitionScene[] = {
+    st<&TransitionScene::create>("create"),
     fn<&TransitionScene::finish>("finish"),
     fn<&TransitionScene::hideOutShowIn>("hideOutShowIn"),
-    st<&TransitionScene::create>("create"),
 };
 constexpr Row transitionFade[] = {
     stOver<with<&TransitionFade::create, none>>("create", 3),
 };
 constexpr Row transitionFadeTR[] = {
-    fn<&TransitionFadeTR::easeActionWithAction>("easeActionWithAction"),
-    fn<&TransitionFadeTR::actionWithSize>("actionWithSize"),
     st<&TransitionFadeTR::create>("create"),
+    fn<&TransitionFadeTR::actionWithSize>("actionWithSize"),
+    fn<&TransitionFadeTR::easeActionWithAction>("easeActionWithAction"),
 };
 constexpr Row transitionPageTurn[] = {
-    fn<&TransitionPageTurn::actionWithSize>("actionWithSize"),
-    fn<&TransitionPageTurn::initWithDuration>("initWithDuration"),
     st<&TransitionPageTurn::create>("create"),
+    fn<&TransitionPageTurn::initWithDuration>("initWithDuration"),
+    fn<&TransitionPageTurn::actionWithSize>("actionWithSize"),
 };
 
 }  // namespace

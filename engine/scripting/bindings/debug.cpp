@@ -15,19 +15,19 @@ namespace engine::script {
 namespace {
 
 constexpr Row console[] = {
-    fn<&Console::stop>("stop"),
     fn<&Console::listenOnTCP>("listenOnTCP"),
     fn<&Console::listenOnFileDescriptor>("listenOnFileDescriptor"),
+    fn<&Console::stop>("stop"),
     fn<&Console::log>("log"),
 };
 constexpr Row consoleForScripts[] = {
-    own<[](Console&, int seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }>("wait",
-                                                                                                   wrongCount[3], 1),
-    own<&Console::send>("send", wrongCount[3], 2),
     own<[](Console& self, ValueMap command, Handler callback) {
       self.addCommand({command["name"].asString(), command["help"].asString(),
                        [callback](int client, const std::string& arguments) { callback(client, arguments); }});
     }>("addCommand", wrongCount[3], 2),
+    own<&Console::send>("send", wrongCount[3], 2),
+    own<[](Console&, int seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }>("wait",
+                                                                                                   wrongCount[3], 1),
 };
 
 // The functions of cc.utils take any number of arguments.

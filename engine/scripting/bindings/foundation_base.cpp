@@ -7,8 +7,8 @@ namespace engine::script {
 namespace {
 
 constexpr Row ref[] = {
-    fn<&script::release>("release"),
     fn<&script::retain>("retain"),
+    fn<&script::release>("release"),
     fn<&script::getReferenceCount>("getReferenceCount"),
 };
 

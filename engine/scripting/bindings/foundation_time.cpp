@@ -11,8 +11,8 @@ namespace {
 
 constexpr Row scheduler[] = {
     ctor<Scheduler>(),
-    fn<&Scheduler::setTimeScale>("setTimeScale"),
     fn<&Scheduler::getTimeScale>("getTimeScale"),
+    fn<&Scheduler::setTimeScale>("setTimeScale"),
 };
 
 // What Scheduler::scheduleScriptFunc answers is for unscheduleScriptEntry. A timer keeps its function until then.
@@ -27,9 +27,12 @@ constexpr Row schedulerForScripts[] = {
 };
 
 constexpr Row timer[] = {
-    fn<&Timer::getInterval>("getInterval"), fn<&Timer::setupTimerWithInterval>("setupTimerWithInterval"),
-    fn<&Timer::setInterval>("setInterval"), fn<&Timer::update>("update"),
-    fn<&Timer::trigger>("trigger"),         fn<&Timer::cancel>("cancel"),
+    fn<&Timer::setupTimerWithInterval>("setupTimerWithInterval"),
+    fn<&Timer::getInterval>("getInterval"),
+    fn<&Timer::setInterval>("setInterval"),
+    fn<&Timer::update>("update"),
+    fn<&Timer::trigger>("trigger"),
+    fn<&Timer::cancel>("cancel"),
 };
 
 }  // namespace

@@ -70,7 +70,10 @@ template <auto F, void (*After)()>
 struct Then;  // calls F, then After
 template <class... A, void (*F)(A...), void (*After)()>
 struct Then<F, After> {
-  static void call(A... a) { F(a...), After(); }
+  static void call(A... a) {
+    F(a...);
+    After();
+  }
 };
 
 template <bool enabled>
@@ -90,7 +93,8 @@ bool asks(unsigned name) {
 template <auto F>
 unsigned makes() {
   unsigned name = 0;
-  return F(1, &name), name;
+  F(1, &name);
+  return name;
 }
 template <auto F>
 unsigned makesFor(double) {
@@ -119,12 +123,14 @@ std::string text(unsigned object) {
   std::string result(std::size_t(std::max(length, 0)), '\0');
   int written = 0;
   if (length > 0) Get(object, length, &written, result.data());
-  return result.resize(std::size_t(written)), result;
+  result.resize(std::size_t(written));
+  return result;
 }
 template <auto Get>
 int parameter(unsigned object, unsigned name) {
   int values[16] = {};
-  return Get(object, name, values), values[0];
+  Get(object, name, values);
+  return values[0];
 }
 
 // ---- What programs have ----
@@ -176,7 +182,8 @@ std::vector<float> uniform(unsigned program, int location) {
   for (const auto& kind : kinds) {
     if (kind.type != type) continue;
     std::vector<float> values(kind.size);
-    return glGetUniformfv(program, location, values.data()), values;
+    glGetUniformfv(program, location, values.data());
+    return values;
   }
   throw WrongArgument{2};
 }
@@ -220,7 +227,8 @@ std::vector<std::uint8_t> readPixels(int x, int y, int width, int height, unsign
   std::vector<std::uint8_t> pixels(
       std::max(std::size_t(count), std::size_t(pictureBytes(width, height, format, type))));
   glReadPixels(x, y, width, height, format, type, pixels.data());
-  return pixels.resize(std::size_t(count)), pixels;
+  pixels.resize(std::size_t(count));
+  return pixels;
 }
 
 // A newer GL than scripts count with has more of these, and reads or writes elsewhere with them.
@@ -333,7 +341,8 @@ constexpr Row functions[] = {
     told<&parameter<&glGetShaderiv>>("_getShaderParameter").says("glGetShaderiv"),
     told<[](unsigned target, unsigned name) {
       float values[4] = {};
-      return glGetTexParameterfv(target, name, values), values[0];
+      glGetTexParameterfv(target, name, values);
+      return values[0];
     }>("getTexParameter")
         .says("glGetTexParameterfv"),
     SAME("_getUniformLocation", glGetUniformLocation),

@@ -4,8 +4,8 @@
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/base/ValueBox.h"
-#include "engine/foundation/base/__String.h"
+#include "engine/legacy/ValueBox.h"
+#include "engine/legacy/__String.h"
 #include "engine/scene/layer/LayerMultiplex.h"
 #include "engine/scene/sprite/Animation.h"
 #include "engine/scene/sprite/SpriteFrame.h"
@@ -139,7 +139,8 @@ constexpr Row matrixStack[] = {
     told<[](const Table& table) {  // the elements column by column; those of the identity where it ends early
       Mat4 matrix;
       for (int i = 0; i < std::min<std::int64_t>(table.size(), std::size(matrix.m)); ++i) {
-        lua_pushinteger(table.L, i + 1), lua_gettable(table.L, table.index);
+        lua_pushinteger(table.L, i + 1);
+        lua_gettable(table.L, table.index);
         if (!lua_isnumber(table.L, -1)) throw WrongArgument{1};
         matrix.m[i] = float(lua_tonumber(table.L, -1));
         lua_pop(table.L, 1);

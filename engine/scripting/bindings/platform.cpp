@@ -1,7 +1,7 @@
 // The classes of engine/platform: the view, the application, the device, files and settings.
 #include <algorithm>
 
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/Touch.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/GLViewImpl.h"
@@ -37,8 +37,10 @@ struct Conv<GLContextAttrs> {
     lua_newtable(L);
     for (auto& [name, bits] : {std::pair("redBits", value.redBits), std::pair("greenBits", value.greenBits),
                                std::pair("blueBits", value.blueBits), std::pair("alphaBits", value.alphaBits),
-                               std::pair("depthBits", value.depthBits), std::pair("stencilBits", value.stencilBits)})
-      lua_pushinteger(L, bits), lua_setfield(L, -2, name);
+                               std::pair("depthBits", value.depthBits), std::pair("stencilBits", value.stencilBits)}) {
+      lua_pushinteger(L, bits);
+      lua_setfield(L, -2, name);
+    }
   }
 };
 
@@ -47,57 +49,65 @@ namespace {
 // ---- View ----
 
 constexpr Row glView[] = {
-    fn<&GLView::setFrameSize>("setFrameSize"),
-    fn<&GLView::getViewPortRect>("getViewPortRect"),
-    fn<&GLView::setContentScaleFactor>("setContentScaleFactor"),
-    fn<&GLView::getContentScaleFactor>("getContentScaleFactor"),
-    fn<&GLView::setIMEKeyboardState>("setIMEKeyboardState"),
-    fn<&GLView::setScissorInPoints>("setScissorInPoints"),
-    fn<&GLView::getViewName>("getViewName"),
-    fn<&GLView::isOpenGLReady>("isOpenGLReady"),
-    fn<&GLView::end>("end"),
-    fn<&GLView::getScaleY>("getScaleY"),
-    fn<&GLView::getScaleX>("getScaleX"),
-    fn<&GLView::getVisibleOrigin>("getVisibleOrigin"),
-    fn<&GLView::getFrameSize>("getFrameSize"),
-    fn<&GLView::setFrameZoomFactor>("setFrameZoomFactor"),
-    fn<&GLView::getFrameZoomFactor>("getFrameZoomFactor"),
-    fn<&GLView::getDesignResolutionSize>("getDesignResolutionSize"),
-    fn<&GLView::windowShouldClose>("windowShouldClose"),
-    fn<&GLView::swapBuffers>("swapBuffers"),
-    fn<&GLView::setDesignResolutionSize>("setDesignResolutionSize"),
-    fn<&GLView::getResolutionPolicy>("getResolutionPolicy"),
-    fn<&GLView::isRetinaDisplay>("isRetinaDisplay"),
-    fn<&GLView::setViewPortInPoints>("setViewPortInPoints"),
-    fn<&GLView::getScissorRect>("getScissorRect"),
-    fn<&GLView::getRetinaFactor>("getRetinaFactor"),
-    fn<&GLView::setViewName>("setViewName"),
-    fn<&GLView::getVisibleRect>("getVisibleRect"),
-    fn<&GLView::getVisibleSize>("getVisibleSize"),
-    fn<&GLView::isScissorEnabled>("isScissorEnabled"),
-    fn<&GLView::pollEvents>("pollEvents"),
     st<&GLView::setGLContextAttrs>("setGLContextAttrs"),
     st<&GLView::getGLContextAttrs>("getGLContextAttrs"),
+
+    // ---- Surface ----
+    fn<&GLView::end>("end"),
+    fn<&GLView::isOpenGLReady>("isOpenGLReady"),
+    fn<&GLView::swapBuffers>("swapBuffers"),
+    fn<&GLView::setIMEKeyboardState>("setIMEKeyboardState"),
+    fn<&GLView::windowShouldClose>("windowShouldClose"),
+    fn<&GLView::pollEvents>("pollEvents"),
+    fn<&GLView::getViewName>("getViewName"),
+    fn<&GLView::setViewName>("setViewName"),
+
+    // ---- Frame, in pixels ----
+    fn<&GLView::getFrameSize>("getFrameSize"),
+    fn<&GLView::setFrameSize>("setFrameSize"),
+    fn<&GLView::setFrameZoomFactor>("setFrameZoomFactor"),
+    fn<&GLView::getFrameZoomFactor>("getFrameZoomFactor"),
+    fn<&GLView::getRetinaFactor>("getRetinaFactor"),
+    fn<&GLView::setContentScaleFactor>("setContentScaleFactor"),
+    fn<&GLView::getContentScaleFactor>("getContentScaleFactor"),
+    fn<&GLView::isRetinaDisplay>("isRetinaDisplay"),
+
+    // ---- Design, in points ----
+    fn<&GLView::setDesignResolutionSize>("setDesignResolutionSize"),
+    fn<&GLView::getDesignResolutionSize>("getDesignResolutionSize"),
+    fn<&GLView::getResolutionPolicy>("getResolutionPolicy"),
+    fn<&GLView::getVisibleSize>("getVisibleSize"),
+    fn<&GLView::getVisibleOrigin>("getVisibleOrigin"),
+    fn<&GLView::getVisibleRect>("getVisibleRect"),
+
+    // ---- Where the design lies in the frame ----
+    fn<&GLView::getViewPortRect>("getViewPortRect"),
+    fn<&GLView::getScaleX>("getScaleX"),
+    fn<&GLView::getScaleY>("getScaleY"),
+    fn<&GLView::setViewPortInPoints>("setViewPortInPoints"),
+    fn<&GLView::setScissorInPoints>("setScissorInPoints"),
+    fn<&GLView::isScissorEnabled>("isScissorEnabled"),
+    fn<&GLView::getScissorRect>("getScissorRect"),
 };
 constexpr Row glViewForScripts[] = {
     own<&GLView::getAllTouches>("getAllTouches", wrongCount[2], 0),
 };
 
 constexpr Row glViewImpl[] = {
-    st<&GLViewImpl::createWithRect, 1.0f>("createWithRect"),
     st<&GLViewImpl::create>("create"),
     st<&GLViewImpl::createWithFullScreen>("createWithFullScreen"),
+    st<&GLViewImpl::createWithRect, 1.0f>("createWithRect"),
 };
 
 // ---- Application and device ----
 
 constexpr Row application[] = {
-    fn<&Application::openURL>("openURL"),
-    fn<&Application::getTargetPlatform>("getTargetPlatform"),
+    st<&Application::getInstance>("getInstance"),
+    fn<&Application::setAnimationInterval>("setAnimationInterval"),
     fn<&Application::getCurrentLanguage>("getCurrentLanguage"),
     fn<&Application::getCurrentLanguageCode>("getCurrentLanguageCode"),
-    fn<&Application::setAnimationInterval>("setAnimationInterval"),
-    st<&Application::getInstance>("getInstance"),
+    fn<&Application::getTargetPlatform>("getTargetPlatform"),
+    fn<&Application::openURL>("openURL"),
 };
 constexpr Row applicationForScripts[] = {
     own<[](Application& self) {
@@ -107,69 +117,79 @@ constexpr Row applicationForScripts[] = {
 };
 
 constexpr Row device[] = {
-    st<&Device::setAccelerometerEnabled>("setAccelerometerEnabled"),
-    st<&Device::setKeepScreenOn>("setKeepScreenOn"),
-    st<&Device::setAccelerometerInterval>("setAccelerometerInterval"),
     st<&Device::getDPI>("getDPI"),
+    st<&Device::setAccelerometerEnabled>("setAccelerometerEnabled"),
+    st<&Device::setAccelerometerInterval>("setAccelerometerInterval"),
+    st<&Device::setKeepScreenOn>("setKeepScreenOn"),
 };
 
 // ---- Files ----
 
 constexpr Row fileUtils[] = {
-    fn<&FileUtils::fullPathForFilename>("fullPathForFilename"),
-    Row{"getStringFromFile", forms<&FileUtils::getStringFromFile>, 1, wrongCount[1], Row::AsCount},
-    fn<&FileUtils::setFilenameLookupDictionary>("setFilenameLookupDictionary"),
-    fn<&FileUtils::removeFile>("removeFile"),
-    fn<&FileUtils::isAbsolutePath>("isAbsolutePath"),
-    fn<&FileUtils::renameFile>("renameFile"),
+    st<&FileUtils::getInstance>("getInstance"),
+    fn<&FileUtils::createDirectory>("createDirectory"),
+    st<&FileUtils::destroyInstance>("destroyInstance"),
+
+    // ---- Where names are looked for ----
+    fn<&FileUtils::setSearchPaths>("setSearchPaths"),
+    fn<&FileUtils::addSearchPath, false>("addSearchPath"),
+    fn<&FileUtils::getSearchPaths>("getSearchPaths"),
+    fn<&FileUtils::setSearchResolutionsOrder>("setSearchResolutionsOrder"),
+    fn<&FileUtils::addSearchResolutionsOrder, false>("addSearchResolutionsOrder"),
+    fn<&FileUtils::getSearchResolutionsOrder>("getSearchResolutionsOrder"),
     fn<&FileUtils::setSearchRootPath>("setSearchRootPath"),
+    fn<&FileUtils::setFilenameLookupDictionary>("setFilenameLookupDictionary"),
     fn<&FileUtils::loadFilenameLookupDictionaryFromFile>("loadFilenameLookup")
         .says("cc.FileUtils:loadFilenameLookupDictionaryFromFile"),
-    fn<&FileUtils::isPopupNotify>("isPopupNotify"),
-    fn<&FileUtils::getValueVectorFromFile>("getValueVectorFromFile"),
-    fn<&FileUtils::getSearchPaths>("getSearchPaths"),
-    fn<&FileUtils::writeToFile>("writeToFile"),
+    fn<&FileUtils::purgeCachedEntries>("purgeCachedEntries"),
+
+    // ---- From names to paths ----
+    fn<&FileUtils::fullPathForFilename>("fullPathForFilename"),
+    fn<&FileUtils::fullPathFromRelativeFile>("fullPathFromRelativeFile"),
+    fn<&FileUtils::isAbsolutePath>("isAbsolutePath"),
+    fn<&FileUtils::isFileExist>("isFileExist"),
+    fn<&FileUtils::isDirectoryExist>("isDirectoryExist"),
+
+    // ---- Reading ----
+    Row{"getStringFromFile", forms<&FileUtils::getStringFromFile>, 1, wrongCount[1], Row::AsCount},
+    fn<&FileUtils::getFileSize>("getFileSize"),
+
+    // ---- Property lists ----
     fn<&FileUtils::getValueMapFromFile>("getValueMapFromFile"),
     fn<[](FileUtils& self, const std::string& bytes, int length) {
       return self.getValueMapFromData(bytes.data(), std::clamp(length, 0, int(bytes.size())));
     }>("getValueMapFromData"),
-    fn<&FileUtils::removeDirectory>("removeDirectory"),
-    fn<&FileUtils::setSearchPaths>("setSearchPaths"),
-    fn<&FileUtils::getFileSize>("getFileSize"),
-    fn<&FileUtils::setSearchResolutionsOrder>("setSearchResolutionsOrder"),
-    fn<&FileUtils::addSearchResolutionsOrder, false>("addSearchResolutionsOrder"),
-    fn<&FileUtils::addSearchPath, false>("addSearchPath"),
-    fn<&FileUtils::isFileExist>("isFileExist"),
-    fn<&FileUtils::purgeCachedEntries>("purgeCachedEntries"),
-    fn<&FileUtils::fullPathFromRelativeFile>("fullPathFromRelativeFile"),
-    fn<&FileUtils::setWritablePath>("setWritablePath"),
-    fn<&FileUtils::setPopupNotify>("setPopupNotify"),
-    fn<&FileUtils::isDirectoryExist>("isDirectoryExist"),
-    fn<&FileUtils::getSearchResolutionsOrder>("getSearchResolutionsOrder"),
-    fn<&FileUtils::createDirectory>("createDirectory"),
+    fn<&FileUtils::getValueVectorFromFile>("getValueVectorFromFile"),
+    fn<&FileUtils::writeToFile>("writeToFile"),
+
+    // ---- Folders and files of the device ----
     fn<&FileUtils::getWritablePath>("getWritablePath"),
-    st<&FileUtils::destroyInstance>("destroyInstance"),
-    st<&FileUtils::getInstance>("getInstance"),
+    fn<&FileUtils::setWritablePath>("setWritablePath"),
+    fn<&FileUtils::removeDirectory>("removeDirectory"),
+    fn<&FileUtils::removeFile>("removeFile"),
+    fn<&FileUtils::renameFile>("renameFile"),
+    fn<&FileUtils::setPopupNotify>("setPopupNotify"),
+    fn<&FileUtils::isPopupNotify>("isPopupNotify"),
 };
 
 constexpr Row userDefault[] = {
-    fn<&UserDefault::setIntegerForKey>("setIntegerForKey"),
-    over<as<float(const char*, float)>(&UserDefault::getFloatForKey),
-         as<float(const char*)>(&UserDefault::getFloatForKey)>("getFloatForKey", 1),
+    st<&UserDefault::destroyInstance>("destroyInstance"),
     over<as<bool(const char*, bool)>(&UserDefault::getBoolForKey), as<bool(const char*)>(&UserDefault::getBoolForKey)>(
         "getBoolForKey", 1),
-    fn<&UserDefault::setDoubleForKey>("setDoubleForKey"),
-    fn<&UserDefault::setFloatForKey>("setFloatForKey"),
-    over<as<std::string(const char*, const std::string&)>(&UserDefault::getStringForKey),
-         as<std::string(const char*)>(&UserDefault::getStringForKey)>("getStringForKey", 1),
-    fn<&UserDefault::setStringForKey>("setStringForKey"),
-    fn<&UserDefault::flush>("flush"),
     over<as<int(const char*, int)>(&UserDefault::getIntegerForKey),
          as<int(const char*)>(&UserDefault::getIntegerForKey)>("getIntegerForKey", 1),
+    over<as<float(const char*, float)>(&UserDefault::getFloatForKey),
+         as<float(const char*)>(&UserDefault::getFloatForKey)>("getFloatForKey", 1),
     over<as<double(const char*, double)>(&UserDefault::getDoubleForKey),
          as<double(const char*)>(&UserDefault::getDoubleForKey)>("getDoubleForKey", 1),
+    over<as<std::string(const char*, const std::string&)>(&UserDefault::getStringForKey),
+         as<std::string(const char*)>(&UserDefault::getStringForKey)>("getStringForKey", 1),
     fn<&UserDefault::setBoolForKey>("setBoolForKey"),
-    st<&UserDefault::destroyInstance>("destroyInstance"),
+    fn<&UserDefault::setIntegerForKey>("setIntegerForKey"),
+    fn<&UserDefault::setFloatForKey>("setFloatForKey"),
+    fn<&UserDefault::setDoubleForKey>("setDoubleForKey"),
+    fn<&UserDefault::setStringForKey>("setStringForKey"),
+    fn<&UserDefault::flush>("flush"),
     st<&UserDefault::getXMLFilePath>("getXMLFilePath"),
     st<&UserDefault::isXMLFileExist>("isXMLFileExist"),
 };

@@ -12,10 +12,14 @@ namespace engine::script {
 
 static void pushEntry(lua_State* L, const char* placeName, double place, const auto& entry) {
   lua_newtable(L);
-  lua_pushnumber(L, place), lua_setfield(L, -2, placeName);
-  lua_pushnumber(L, entry.size), lua_setfield(L, -2, "size");
-  lua_pushnumber(L, entry.type), lua_setfield(L, -2, "type");
-  Conv<std::string>::push(L, entry.name), lua_setfield(L, -2, "name");
+  lua_pushnumber(L, place);
+  lua_setfield(L, -2, placeName);
+  lua_pushnumber(L, entry.size);
+  lua_setfield(L, -2, "size");
+  lua_pushnumber(L, entry.type);
+  lua_setfield(L, -2, "type");
+  Conv<std::string>::push(L, entry.name);
+  lua_setfield(L, -2, "name");
 }
 template <>
 struct Conv<const GLProgram::Uniform*> {
@@ -64,6 +68,10 @@ constexpr Row program[] = {
       return program;
     }>("create", wrongCount[6], 2),
     own<&GLProgram::getProgram>("getProgram", wrongCount[1], 0),
+    own<[](GLProgram& self, const std::string& name) { return self.getUniform(name); }>("getUniform", wrongCount[2], 1)
+        .says("cc.GLProgram:getUniform:getUniform"),
+    own<[](GLProgram& self, const std::string& name) { return self.getVertexAttrib(name); }>("getVertexAttrib",
+                                                                                             wrongCount[2], 1),
     own<[](GLProgram& self, Lax<int> at, Lax<float> x) { self.setUniformLocationWith1f(at, x); },
         [](GLProgram& self, Lax<int> at, Lax<float> x, Lax<float> y) { self.setUniformLocationWith2f(at, x, y); },
         [](GLProgram& self, Lax<int> at, Lax<float> x, Lax<float> y, Lax<float> z) {
@@ -72,10 +80,6 @@ constexpr Row program[] = {
         [](GLProgram& self, Lax<int> at, Lax<float> x, Lax<float> y, Lax<float> z, Lax<float> w) {
           self.setUniformLocationWith4f(at, x, y, z, w);
         }>("setUniformLocationF32", wrongCount[5], 2),
-    own<[](GLProgram& self, const std::string& name) { return self.getUniform(name); }>("getUniform", wrongCount[2], 1)
-        .says("cc.GLProgram:getUniform:getUniform"),
-    own<[](GLProgram& self, const std::string& name) { return self.getVertexAttrib(name); }>("getVertexAttrib",
-                                                                                             wrongCount[2], 1),
     uniforms<"setUniformLocationWithMatrix2fv", &GLProgram::setUniformLocationWithMatrix2fv, float, 4>,
     uniforms<"setUniformLocationWithMatrix3fv", &GLProgram::setUniformLocationWithMatrix3fv, float, 9>,
     uniforms<"setUniformLocationWithMatrix4fv", &GLProgram::setUniformLocationWithMatrix4fv, float, 16>,

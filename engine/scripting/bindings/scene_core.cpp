@@ -1,6 +1,6 @@
 // The classes of engine/scene/core.
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/Touch.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/renderer/gl/GLProgram.h"
 #include "engine/renderer/gl/GLProgramState.h"
@@ -29,248 +29,271 @@ namespace engine::script {
 namespace {
 
 constexpr Row node[] = {
+    st<&Node::create>("create"),
+    fn<&Node::getDescription>("getDescription"),
+
+    // ---- Children ----
     over<as<void(Node*, int)>(&Node::addChild), as<void(Node*, int, int)>(&Node::addChild),
          as<void(Node*, int, const std::string&)>(&Node::addChild), as<void(Node*)>(&Node::addChild)>("addChild", 3),
-    over<as<bool(Component*)>(&Node::removeComponent), as<bool(const std::string&)>(&Node::removeComponent)>(
-        "removeComponent", 1),
-    fn<&Node::getDescription>("getDescription"),
-    fn<&Node::setRotationSkewY>("setRotationSkewY"),
-    fn<&Node::setOpacityModifyRGB>("setOpacityModifyRGB"),
-    fn<&Node::setCascadeOpacityEnabled>("setCascadeOpacityEnabled"),
     fn<&Node::getChildren>("getChildren"),
-    fn<[](Node& self, Any) { self.setOnExitCallback(nullptr); }>("setOnExitCallback"),
-    fn<&Node::pause>("pause"),
-    fn<&Node::convertToWorldSpaceAR>("convertToWorldSpaceAR"),
-    fn<&Node::isIgnoreAnchorPointForPosition>("isIgnoreAnchorPointForPosition"),
+    fn<&Node::getChildrenCount>("getChildrenCount"),
+    fn<&Node::getChildByTag>("getChildByTag"),
     fn<[](Node& self, const std::string& name) { return self.getChildByName(name); }>("getChildByName"),
-    fn<&Node::updateDisplayedOpacity>("updateDisplayedOpacity"),
-    fn<&Node::getCameraMask>("getCameraMask"),
-    fn<&Node::setRotation>("setRotation"),
-    fn<&Node::setScaleZ>("setScaleZ"),
-    fn<&Node::setScaleY>("setScaleY"),
+    over<&Node::removeFromParent, &Node::removeFromParentAndCleanup>("removeFromParent", 0),
+    fn<&Node::removeChild, true>("removeChild"),
+    fn<&Node::removeChildByTag, true>("removeChildByTag"),
+    fn<&Node::removeChildByName, true>("removeChildByName"),
+    over<&Node::removeAllChildren, &Node::removeAllChildrenWithCleanup>("removeAllChildren", 0),
+    fn<&Node::setParent>("setParent"),
+    fn<&Node::getParent>("getParent"),
+    fn<&Node::getScene>("getScene"),
+
+    // ---- Order ----
+    fn<&Node::setLocalZOrder>("setLocalZOrder"),
+    fn<&Node::getLocalZOrder>("getLocalZOrder"),
+    fn<&Node::setGlobalZOrder>("setGlobalZOrder"),
+    fn<&Node::getGlobalZOrder>("getGlobalZOrder"),
+    fn<&Node::reorderChild>("reorderChild"),
+    fn<&Node::sortAllChildren>("sortAllChildren"),
+    fn<&Node::getOrderOfArrival>("getOrderOfArrival"),
+    fn<&Node::setOrderOfArrival>("setOrderOfArrival"),
+
+    // ---- Position, scale, rotation, size ----
+    over<as<void(const Vec2&)>(&Node::setPosition), as<void(float, float)>(&Node::setPosition)>("setPosition", 1),
+    fn<&Node::setPositionX>("setPositionX"),
+    fn<&Node::getPositionX>("getPositionX"),
+    fn<&Node::setPositionY>("setPositionY"),
+    fn<&Node::getPositionY>("getPositionY"),
+    fn<&Node::setPosition3D>("setPosition3D"),
+    fn<&Node::getPosition3D>("getPosition3D"),
+    fn<&Node::setPositionZ>("setPositionZ"),
+    fn<&Node::getPositionZ>("getPositionZ"),
+    fn<&Node::setNormalizedPosition>("setNormalizedPosition"),
+    fn<&Node::getNormalizedPosition>("getNormalizedPosition"),
     fn<&Node::setScaleX>("setScaleX"),
+    fn<&Node::getScaleX>("getScaleX"),
+    fn<&Node::setScaleY>("setScaleY"),
+    fn<&Node::getScaleY>("getScaleY"),
+    fn<&Node::setScaleZ>("setScaleZ"),
+    fn<&Node::getScaleZ>("getScaleZ"),
+    over<as<void(float)>(&Node::setScale), as<void(float, float)>(&Node::setScale)>("setScale", 1),
+    fn<&Node::getScale>("getScale"),
+    fn<&Node::setRotation>("setRotation"),
+    fn<&Node::getRotation>("getRotation"),
+    fn<&Node::setRotation3D>("setRotation3D"),
+    fn<&Node::getRotation3D>("getRotation3D"),
     fn<&Node::setRotationSkewX>("setRotationSkewX"),
+    fn<&Node::getRotationSkewX>("getRotationSkewX"),
+    fn<&Node::setRotationSkewY>("setRotationSkewY"),
+    fn<&Node::getRotationSkewY>("getRotationSkewY"),
+    fn<&Node::setSkewX>("setSkewX"),
+    fn<&Node::getSkewX>("getSkewX"),
+    fn<&Node::setSkewY>("setSkewY"),
+    fn<&Node::getSkewY>("getSkewY"),
+    fn<&Node::getAnchorPoint>("getAnchorPoint"),
+    fn<&Node::getAnchorPointInPoints>("getAnchorPointInPoints"),
+    fn<&Node::ignoreAnchorPointForPosition>("ignoreAnchorPointForPosition"),
+    fn<&Node::isIgnoreAnchorPointForPosition>("isIgnoreAnchorPointForPosition"),
+    fn<&Node::getContentSize>("getContentSize"),
+    fn<&Node::setVisible>("setVisible"),
+    fn<&Node::isVisible>("isVisible"),
+    fn<&Node::getBoundingBox>("getBoundingBox"),
+
+    // ---- Transforms ----
+    fn<&Node::getNodeToParentTransform>("getNodeToParentTransform"),
+    fn<&Node::getNodeToParentAffineTransform>("getNodeToParentAffineTransform"),
+    fn<&Node::setNodeToParentTransform>("setNodeToParentTransform"),
+    fn<&Node::getParentToNodeTransform>("getParentToNodeTransform"),
+    fn<&Node::getParentToNodeAffineTransform>("getParentToNodeAffineTransform"),
+    fn<&Node::getNodeToWorldTransform>("getNodeToWorldTransform"),
+    fn<&Node::getNodeToWorldAffineTransform>("getNodeToWorldAffineTransform"),
+    fn<&Node::getWorldToNodeTransform>("getWorldToNodeTransform"),
+    fn<&Node::getWorldToNodeAffineTransform>("getWorldToNodeAffineTransform"),
+    fn<&Node::convertToNodeSpace>("convertToNodeSpace"),
+    fn<&Node::convertToWorldSpace>("convertToWorldSpace"),
+    fn<&Node::convertToNodeSpaceAR>("convertToNodeSpaceAR"),
+    fn<&Node::convertToWorldSpaceAR>("convertToWorldSpaceAR"),
+    fn<&Node::convertTouchToNodeSpace>("convertTouchToNodeSpace"),
+    fn<&Node::convertTouchToNodeSpaceAR>("convertTouchToNodeSpaceAR"),
+
+    // ---- Drawing ----
+    over<as<void()>(&Node::draw), as<void(Renderer*, const Mat4&, unsigned)>(&Node::draw)>("draw", 3),
+    over<as<void()>(&Node::visit), as<void(Renderer*, const Mat4&, unsigned)>(&Node::visit)>("visit", 3),
+    fn<&Node::updateTransform>("updateTransform"),
+    fn<&Node::setCameraMask, true>("setCameraMask"),
+    fn<&Node::getCameraMask>("getCameraMask"),
+    fn<&Node::setGLProgramState>("setGLProgramState"),
+    fn<&Node::getGLProgramState>("getGLProgramState"),
+    fn<&Node::setGLProgram>("setGLProgram"),
+    fn<&Node::getGLProgram>("getGLProgram"),
+
+    // ---- Colour and opacity ----
+    fn<&Node::setOpacity>("setOpacity"),
+    fn<&Node::getOpacity>("getOpacity"),
+    fn<&Node::getDisplayedOpacity>("getDisplayedOpacity"),
+    fn<&Node::updateDisplayedOpacity>("updateDisplayedOpacity"),
+    fn<&Node::setCascadeOpacityEnabled>("setCascadeOpacityEnabled"),
+    fn<&Node::isCascadeOpacityEnabled>("isCascadeOpacityEnabled"),
+    fn<&Node::setColor>("setColor"),
+    fn<&Node::getColor>("getColor"),
+    fn<&Node::getDisplayedColor>("getDisplayedColor"),
+    fn<&Node::updateDisplayedColor>("updateDisplayedColor"),
+    fn<&Node::setCascadeColorEnabled>("setCascadeColorEnabled"),
+    fn<&Node::isCascadeColorEnabled>("isCascadeColorEnabled"),
+    fn<&Node::setOpacityModifyRGB>("setOpacityModifyRGB"),
+    fn<&Node::isOpacityModifyRGB>("isOpacityModifyRGB"),
+
+    // ---- Life cycle ----
+    fn<&Node::isRunning>("isRunning"),
+    fn<&Node::cleanup>("cleanup"),
+    fn<[](Node& self, Any) { self.setOnEnterCallback(nullptr); }>("setOnEnterCallback"),
+    fn<[](Node& self, Any) { self.setOnExitCallback(nullptr); }>("setOnExitCallback"),
     fn<[](Node& self, Any) { self.setonEnterTransitionDidFinishCallback(nullptr); }>(
         "setonEnterTransitionDidFinishCallback"),
-    fn<&Node::removeAllComponents>("removeAllComponents"),
-    fn<&Node::getOpacity>("getOpacity"),
-    fn<&Node::setCameraMask, true>("setCameraMask"),
-    fn<&Node::getTag>("getTag"),
-    fn<&Node::getGLProgram>("getGLProgram"),
-    fn<&Node::getNodeToWorldTransform>("getNodeToWorldTransform"),
-    fn<&Node::getPosition3D>("getPosition3D"),
-    fn<&Node::removeChild, true>("removeChild"),
-    fn<&Node::convertToWorldSpace>("convertToWorldSpace"),
-    fn<&Node::getScene>("getScene"),
-    fn<&Node::getEventDispatcher>("getEventDispatcher"),
-    fn<&Node::setSkewX>("setSkewX"),
-    fn<&Node::setGLProgramState>("setGLProgramState"),
-    fn<[](Node& self, Any) { self.setOnEnterCallback(nullptr); }>("setOnEnterCallback"),
-    fn<&Node::setNormalizedPosition>("setNormalizedPosition"),
     fn<[](Node& self, Any) { self.setonExitTransitionDidStartCallback(nullptr); }>(
         "setonExitTransitionDidStartCallback"),
-    fn<&Node::convertTouchToNodeSpace>("convertTouchToNodeSpace"),
-    over<&Node::removeAllChildren, &Node::removeAllChildrenWithCleanup>("removeAllChildren", 0),
-    fn<&Node::getNodeToParentAffineTransform>("getNodeToParentAffineTransform"),
-    fn<&Node::isCascadeOpacityEnabled>("isCascadeOpacityEnabled"),
-    fn<&Node::setParent>("setParent"),
-    fn<&Node::getName>("getName"),
-    fn<&Node::resume>("resume"),
-    fn<&Node::getRotation3D>("getRotation3D"),
-    fn<&Node::getNodeToParentTransform>("getNodeToParentTransform"),
-    fn<&Node::convertTouchToNodeSpaceAR>("convertTouchToNodeSpaceAR"),
-    fn<&Node::convertToNodeSpace>("convertToNodeSpace"),
-    over<as<void(const Vec2&)>(&Node::setPosition), as<void(float, float)>(&Node::setPosition)>("setPosition", 1),
-    fn<&Node::stopActionByTag>("stopActionByTag"),
-    fn<&Node::reorderChild>("reorderChild"),
-    fn<&Node::ignoreAnchorPointForPosition>("ignoreAnchorPointForPosition"),
-    fn<&Node::setSkewY>("setSkewY"),
-    fn<&Node::setPositionZ>("setPositionZ"),
-    fn<&Node::setRotation3D>("setRotation3D"),
-    fn<&Node::setPositionX>("setPositionX"),
-    fn<&Node::setNodeToParentTransform>("setNodeToParentTransform"),
-    fn<&Node::getAnchorPoint>("getAnchorPoint"),
-    fn<&Node::getNumberOfRunningActions>("getNumberOfRunningActions"),
-    fn<&Node::updateTransform>("updateTransform"),
-    fn<&Node::isVisible>("isVisible"),
-    fn<&Node::getChildrenCount>("getChildrenCount"),
-    fn<&Node::convertToNodeSpaceAR>("convertToNodeSpaceAR"),
-    fn<&Node::addComponent>("addComponent"),
+
+    // ---- Actions ----
     fn<&Node::runAction>("runAction"),
-    fn<&Node::isOpacityModifyRGB>("isOpacityModifyRGB"),
-    fn<&Node::getRotation>("getRotation"),
-    fn<&Node::getAnchorPointInPoints>("getAnchorPointInPoints"),
-    over<as<void()>(&Node::visit), as<void(Renderer*, const Mat4&, unsigned)>(&Node::visit)>("visit", 3),
-    fn<&Node::removeChildByName, true>("removeChildByName"),
-    fn<&Node::getGLProgramState>("getGLProgramState"),
-    fn<&Node::setScheduler>("setScheduler"),
     fn<&Node::stopAllActions>("stopAllActions"),
-    fn<&Node::getSkewX>("getSkewX"),
-    fn<&Node::getSkewY>("getSkewY"),
-    fn<&Node::getDisplayedColor>("getDisplayedColor"),
-    fn<&Node::getActionByTag>("getActionByTag"),
-    fn<&Node::setName>("setName"),
-    fn<&Node::getDisplayedOpacity>("getDisplayedOpacity"),
-    fn<&Node::getLocalZOrder>("getLocalZOrder"),
-    fn<&Node::getScheduler>("getScheduler"),
-    fn<&Node::getParentToNodeAffineTransform>("getParentToNodeAffineTransform"),
-    fn<&Node::getOrderOfArrival>("getOrderOfArrival"),
-    fn<&Node::setActionManager>("setActionManager"),
-    fn<&Node::setColor>("setColor"),
-    fn<&Node::isRunning>("isRunning"),
-    fn<&Node::getParent>("getParent"),
-    fn<&Node::getPositionZ>("getPositionZ"),
-    fn<&Node::getPositionY>("getPositionY"),
-    fn<&Node::getPositionX>("getPositionX"),
-    fn<&Node::removeChildByTag, true>("removeChildByTag"),
-    fn<&Node::setPositionY>("setPositionY"),
-    fn<&Node::getNodeToWorldAffineTransform>("getNodeToWorldAffineTransform"),
-    fn<&Node::updateDisplayedColor>("updateDisplayedColor"),
-    fn<&Node::setVisible>("setVisible"),
-    fn<&Node::getParentToNodeTransform>("getParentToNodeTransform"),
-    fn<&Node::isScheduled>("isScheduled"),
-    fn<&Node::setGlobalZOrder>("setGlobalZOrder"),
-    over<as<void(float)>(&Node::setScale), as<void(float, float)>(&Node::setScale)>("setScale", 1),
-    fn<&Node::getChildByTag>("getChildByTag"),
-    fn<&Node::setOrderOfArrival>("setOrderOfArrival"),
-    fn<&Node::getScaleZ>("getScaleZ"),
-    fn<&Node::getScaleY>("getScaleY"),
-    fn<&Node::getScaleX>("getScaleX"),
-    fn<&Node::setLocalZOrder>("setLocalZOrder"),
-    fn<&Node::getWorldToNodeAffineTransform>("getWorldToNodeAffineTransform"),
-    fn<&Node::setCascadeColorEnabled>("setCascadeColorEnabled"),
-    fn<&Node::setOpacity>("setOpacity"),
-    fn<&Node::cleanup>("cleanup"),
-    fn<&Node::getComponent>("getComponent"),
-    fn<&Node::getContentSize>("getContentSize"),
-    fn<&Node::stopAllActionsByTag>("stopAllActionsByTag"),
-    fn<&Node::getColor>("getColor"),
-    fn<&Node::getBoundingBox>("getBoundingBox"),
-    fn<&Node::setEventDispatcher>("setEventDispatcher"),
-    fn<&Node::getGlobalZOrder>("getGlobalZOrder"),
-    over<as<void()>(&Node::draw), as<void(Renderer*, const Mat4&, unsigned)>(&Node::draw)>("draw", 3),
-    fn<&Node::setUserObject>("setUserObject"),
-    over<&Node::removeFromParent, &Node::removeFromParentAndCleanup>("removeFromParent", 0),
-    fn<&Node::setPosition3D>("setPosition3D"),
-    fn<&Node::update>("update"),
-    fn<&Node::sortAllChildren>("sortAllChildren"),
-    fn<&Node::getWorldToNodeTransform>("getWorldToNodeTransform"),
-    fn<&Node::setGLProgram>("setGLProgram"),
-    fn<&Node::getScale>("getScale"),
-    fn<&Node::getNormalizedPosition>("getNormalizedPosition"),
-    fn<&Node::getRotationSkewX>("getRotationSkewX"),
-    fn<&Node::getRotationSkewY>("getRotationSkewY"),
-    fn<&Node::setTag>("setTag"),
-    fn<&Node::isCascadeColorEnabled>("isCascadeColorEnabled"),
     fn<&Node::stopAction>("stopAction"),
+    fn<&Node::stopActionByTag>("stopActionByTag"),
+    fn<&Node::stopAllActionsByTag>("stopAllActionsByTag"),
+    fn<&Node::getActionByTag>("getActionByTag"),
+    fn<&Node::getNumberOfRunningActions>("getNumberOfRunningActions"),
+
+    // ---- Timers ----
+    fn<&Node::update>("update"),
+    fn<&Node::isScheduled>("isScheduled"),
+    fn<&Node::resume>("resume"),
+    fn<&Node::pause>("pause"),
+
+    // ---- Services ----
+    fn<&Node::setScheduler>("setScheduler"),
+    fn<&Node::getScheduler>("getScheduler"),
+    fn<&Node::setActionManager>("setActionManager"),
     fn<&Node::getActionManager>("getActionManager"),
-    st<&Node::create>("create"),
+    fn<&Node::setEventDispatcher>("setEventDispatcher"),
+    fn<&Node::getEventDispatcher>("getEventDispatcher"),
+
+    // ---- Tags, names, free slots ----
+    fn<&Node::getTag>("getTag"),
+    fn<&Node::setTag>("setTag"),
+    fn<&Node::getName>("getName"),
+    fn<&Node::setName>("setName"),
+    fn<&Node::setUserObject>("setUserObject"),
+
+    // ---- Components ----
+    fn<&Node::getComponent>("getComponent"),
+    fn<&Node::addComponent>("addComponent"),
+    over<as<bool(Component*)>(&Node::removeComponent), as<bool(const std::string&)>(&Node::removeComponent)>(
+        "removeComponent", 1),
+    fn<&Node::removeAllComponents>("removeAllComponents"),
 };
 
 // Forms that scripts have instead of the engine's, and handlers.
 constexpr Row nodeForScripts[] = {
-    own<with<[](Node& self, Any, Any) { return std::tuple(self.getPositionX(), self.getPositionY()); }, none, none>>(
-        "getPosition", wrongCount[8], 0),
-    own<&Node::setContentSize,
-        [](Node& self, float width, float height) {
-          self.setContentSize({width, height});
-        }>("setContentSize", wrongCount[2], 1),
-    own<&Node::setAnchorPoint,
-        [](Node& self, float x, float y) {
-          self.setAnchorPoint({x, y});
-        }>("setAnchorPoint", wrongCount[2], 1),
-    over<as<void(const AffineTransform&)>(&Node::setAdditionalTransform),
-         [](Node& self, const Mat4& transform) { self.setAdditionalTransform(&transform); }>("setAdditionalTransform",
-                                                                                             1),
     own<[](Node& self, const std::string& name, Handler visit) {
       self.enumerateChildren(name, [&](Node* child) { return visit(child) != 0; });
     }>("enumerateChildren", wrongCount[2], 2)
         .says("enumerateChildren"),
-
+    own<with<[](Node& self, Any, Any) { return std::tuple(self.getPositionX(), self.getPositionY()); }, none, none>>(
+        "getPosition", wrongCount[8], 0),
+    own<&Node::setAnchorPoint,
+        [](Node& self, float x, float y) {
+          self.setAnchorPoint({x, y});
+        }>("setAnchorPoint", wrongCount[2], 1),
+    own<&Node::setContentSize,
+        [](Node& self, float width, float height) {
+          self.setContentSize({width, height});
+        }>("setContentSize", wrongCount[2], 1),
+    over<as<void(const AffineTransform&)>(&Node::setAdditionalTransform),
+         [](Node& self, const Mat4& transform) { self.setAdditionalTransform(&transform); }>("setAdditionalTransform",
+                                                                                             1),
+    own<[](Node& self, Handler handler, int priority) {
+      self.scheduleUpdateWithPriorityLua(handler.newId(), priority);
+    }>("scheduleUpdateWithPriorityLua", wrongCount[1], 2),
+    own<&Node::unscheduleUpdate>("unscheduleUpdate", wrongCount[1], 0),
     own<[](Node& self, Handler handler) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType::NODE);
     }>("registerScriptHandler", wrongCount[1], 1),
     own<[](Node& self) { ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&self, HandlerType::NODE); }>(
         "unregisterScriptHandler", wrongCount[1], 0),
-    own<[](Node& self, Handler handler, int priority) {
-      self.scheduleUpdateWithPriorityLua(handler.newId(), priority);
-    }>("scheduleUpdateWithPriorityLua", wrongCount[1], 2),
-    own<&Node::unscheduleUpdate>("unscheduleUpdate", wrongCount[1], 0),
 };
 
 constexpr Row scene[] = {
-    fn<&Scene::render>("render"),
-    st<&Scene::createWithSize>("createWithSize"),
     st<&Scene::create>("create"),
+    st<&Scene::createWithSize>("createWithSize"),
+    fn<&Scene::render>("render"),
 };
 
 constexpr Row action[] = {
-    fn<&Action::startWithTarget>("startWithTarget"),
-    fn<&Action::setOriginalTarget>("setOriginalTarget"),
     fn<&Action::clone>("clone"),
-    fn<&Action::getOriginalTarget>("getOriginalTarget"),
+    fn<&Action::reverse>("reverse"),
+    fn<&Action::isDone>("isDone"),
+    fn<&Action::startWithTarget>("startWithTarget"),
     fn<&Action::stop>("stop"),
+    fn<&Action::step>("step"),
     fn<&Action::update>("update"),
     fn<&Action::getTarget>("getTarget"),
-    fn<&Action::step>("step"),
-    fn<&Action::setTag>("setTag"),
-    fn<&Action::getTag>("getTag"),
     fn<&Action::setTarget>("setTarget"),
-    fn<&Action::isDone>("isDone"),
-    fn<&Action::reverse>("reverse"),
+    fn<&Action::getOriginalTarget>("getOriginalTarget"),
+    fn<&Action::setOriginalTarget>("setOriginalTarget"),
+    fn<&Action::getTag>("getTag"),
+    fn<&Action::setTag>("setTag"),
 };
 
 constexpr Row finiteTimeAction[] = {
-    fn<&FiniteTimeAction::setDuration>("setDuration"),
     fn<&FiniteTimeAction::getDuration>("getDuration"),
+    fn<&FiniteTimeAction::setDuration>("setDuration"),
 };
 
 constexpr Row actionInterval[] = {
-    fn<&ActionInterval::getAmplitudeRate>("getAmplitudeRate"),
-    fn<&ActionInterval::setAmplitudeRate>("setAmplitudeRate"),
     fn<&ActionInterval::getElapsed>("getElapsed"),
+    fn<&ActionInterval::setAmplitudeRate>("setAmplitudeRate"),
+    fn<&ActionInterval::getAmplitudeRate>("getAmplitudeRate"),
 };
 
 constexpr Row baseLight[] = {
-    fn<&BaseLight::setEnabled>("setEnabled"),     fn<&BaseLight::getIntensity>("getIntensity"),
-    fn<&BaseLight::isEnabled>("isEnabled"),       fn<&BaseLight::getLightType>("getLightType"),
-    fn<&BaseLight::setLightFlag>("setLightFlag"), fn<&BaseLight::setIntensity>("setIntensity"),
-    fn<&BaseLight::getLightFlag>("getLightFlag"),
+    fn<&BaseLight::getLightType>("getLightType"), fn<&BaseLight::getIntensity>("getIntensity"),
+    fn<&BaseLight::setIntensity>("setIntensity"), fn<&BaseLight::getLightFlag>("getLightFlag"),
+    fn<&BaseLight::setLightFlag>("setLightFlag"), fn<&BaseLight::isEnabled>("isEnabled"),
+    fn<&BaseLight::setEnabled>("setEnabled"),
 };
 
 constexpr Row spotLight[] = {
-    fn<&SpotLight::getRange>("getRange"),
+    st<&SpotLight::create>("create"),
     fn<&SpotLight::setDirection>("setDirection"),
-    fn<&SpotLight::getCosInnerAngle>("getCosInnerAngle"),
-    fn<&SpotLight::getOuterAngle>("getOuterAngle"),
-    fn<&SpotLight::getInnerAngle>("getInnerAngle"),
     fn<&SpotLight::getDirection>("getDirection"),
+    fn<&SpotLight::getDirectionInWorld>("getDirectionInWorld"),
+    fn<&SpotLight::getRange>("getRange"),
+    fn<&SpotLight::setRange>("setRange"),
+    fn<&SpotLight::getInnerAngle>("getInnerAngle"),
+    fn<&SpotLight::getCosInnerAngle>("getCosInnerAngle"),
+    fn<&SpotLight::setInnerAngle>("setInnerAngle"),
+    fn<&SpotLight::getOuterAngle>("getOuterAngle"),
     fn<&SpotLight::getCosOuterAngle>("getCosOuterAngle"),
     fn<&SpotLight::setOuterAngle>("setOuterAngle"),
-    fn<&SpotLight::setInnerAngle>("setInnerAngle"),
-    fn<&SpotLight::getDirectionInWorld>("getDirectionInWorld"),
-    fn<&SpotLight::setRange>("setRange"),
-    st<&SpotLight::create>("create"),
 };
 
 constexpr Row directionLight[] = {
+    st<&DirectionLight::create>("create"),
+    fn<&DirectionLight::setDirection>("setDirection"),
     fn<&DirectionLight::getDirection>("getDirection"),
     fn<&DirectionLight::getDirectionInWorld>("getDirectionInWorld"),
-    fn<&DirectionLight::setDirection>("setDirection"),
-    st<&DirectionLight::create>("create"),
 };
 
 constexpr Row camera[] = {
-    fn<&Camera::getProjectionMatrix>("getProjectionMatrix"),
-    fn<&Camera::getViewProjectionMatrix>("getViewProjectionMatrix"),
-    fn<&Camera::getViewMatrix>("getViewMatrix"),
-    fn<&Camera::getCameraFlag>("getCameraFlag"),
-    fn<&Camera::getType>("getType"),
-    fn<&Camera::lookAt>("lookAt"),
-    fn<&Camera::setCameraFlag>("setCameraFlag"),
     st<&Camera::create>("create"),
     st<&Camera::createPerspective>("createPerspective"),
     st<&Camera::createOrthographic>("createOrthographic"),
+    fn<&Camera::getType>("getType"),
+    fn<&Camera::getProjectionMatrix>("getProjectionMatrix"),
+    fn<&Camera::getViewMatrix>("getViewMatrix"),
+    fn<&Camera::getViewProjectionMatrix>("getViewProjectionMatrix"),
+    fn<&Camera::lookAt>("lookAt"),
+    fn<&Camera::getCameraFlag>("getCameraFlag"),
+    fn<&Camera::setCameraFlag>("setCameraFlag"),
     st<&Camera::getVisitingCamera>("getVisitingCamera"),
 };
 
@@ -284,48 +307,48 @@ constexpr Row cameraForScripts[] = {
 
 constexpr Row actionManager[] = {
     ctor<ActionManager>(),
-    fn<&ActionManager::getActionByTag>("getActionByTag"),
-    fn<&ActionManager::removeActionByTag>("removeActionByTag"),
-    fn<&ActionManager::removeAllActions>("removeAllActions"),
     fn<&ActionManager::addAction>("addAction"),
-    fn<&ActionManager::resumeTarget>("resumeTarget"),
-    fn<&ActionManager::update>("update"),
-    fn<&ActionManager::pauseTarget>("pauseTarget"),
-    fn<&ActionManager::getNumberOfRunningActionsInTarget>("getNumberOfRunningActionsInTarget"),
-    fn<&ActionManager::removeAllActionsFromTarget>("removeAllActionsFromTarget"),
-    fn<&ActionManager::resumeTargets>("resumeTargets"),
     fn<&ActionManager::removeAction>("removeAction"),
+    fn<&ActionManager::removeActionByTag>("removeActionByTag"),
     fn<&ActionManager::removeAllActionsByTag>("removeAllActionsByTag"),
+    fn<&ActionManager::removeAllActionsFromTarget>("removeAllActionsFromTarget"),
+    fn<&ActionManager::removeAllActions>("removeAllActions"),
+    fn<&ActionManager::getActionByTag>("getActionByTag"),
+    fn<&ActionManager::getNumberOfRunningActionsInTarget>("getNumberOfRunningActionsInTarget"),
+    fn<&ActionManager::pauseTarget>("pauseTarget"),
+    fn<&ActionManager::resumeTarget>("resumeTarget"),
     fn<&ActionManager::pauseAllRunningActions>("pauseAllRunningActions"),
+    fn<&ActionManager::resumeTargets>("resumeTargets"),
+    fn<&ActionManager::update>("update"),
 };
 
 constexpr Row pointLight[] = {
+    st<&PointLight::create>("create"),
     fn<&PointLight::getRange>("getRange"),
     fn<&PointLight::setRange>("setRange"),
-    st<&PointLight::create>("create"),
 };
 
 constexpr Row component[] = {
-    fn<&Component::setEnabled>("setEnabled"), fn<&Component::setName>("setName"),
-    fn<&Component::isEnabled>("isEnabled"),   fn<&Component::update>("update"),
-    fn<&Component::getOwner>("getOwner"),     fn<&Component::init>("init"),
-    fn<&Component::setOwner>("setOwner"),     fn<&Component::getName>("getName"),
-    st<&Component::create>("create"),
+    st<&Component::create>("create"),         fn<&Component::init>("init"),
+    fn<&Component::update>("update"),         fn<&Component::isEnabled>("isEnabled"),
+    fn<&Component::setEnabled>("setEnabled"), fn<&Component::getName>("getName"),
+    fn<&Component::setName>("setName"),       fn<&Component::getOwner>("getOwner"),
+    fn<&Component::setOwner>("setOwner"),
 };
 
 constexpr Row protectedNode[] = {
+    st<&ProtectedNode::create>("create"),
     over<as<void(Node*)>(&ProtectedNode::addProtectedChild), as<void(Node*, int)>(&ProtectedNode::addProtectedChild),
          as<void(Node*, int, int)>(&ProtectedNode::addProtectedChild)>("addProtectedChild", 3),
-    fn<&ProtectedNode::disableCascadeColor>("disableCascadeColor"),
-    fn<&ProtectedNode::removeProtectedChildByTag, true>("removeProtectedChildByTag"),
-    fn<&ProtectedNode::reorderProtectedChild>("reorderProtectedChild"),
-    fn<&ProtectedNode::removeAllProtectedChildrenWithCleanup>("removeAllProtectedChildrenWithCleanup"),
-    fn<&ProtectedNode::disableCascadeOpacity>("disableCascadeOpacity"),
-    fn<&ProtectedNode::sortAllProtectedChildren>("sortAllProtectedChildren"),
     fn<&ProtectedNode::getProtectedChildByTag>("getProtectedChildByTag"),
     fn<&ProtectedNode::removeProtectedChild, true>("removeProtectedChild"),
+    fn<&ProtectedNode::removeProtectedChildByTag, true>("removeProtectedChildByTag"),
     fn<&ProtectedNode::removeAllProtectedChildren>("removeAllProtectedChildren"),
-    st<&ProtectedNode::create>("create"),
+    fn<&ProtectedNode::removeAllProtectedChildrenWithCleanup>("removeAllProtectedChildrenWithCleanup"),
+    fn<&ProtectedNode::reorderProtectedChild>("reorderProtectedChild"),
+    fn<&ProtectedNode::sortAllProtectedChildren>("sortAllProtectedChildren"),
+    fn<&ProtectedNode::disableCascadeOpacity>("disableCascadeOpacity"),
+    fn<&ProtectedNode::disableCascadeColor>("disableCascadeColor"),
 };
 
 constexpr Row ambientLight[] = {

@@ -11,28 +11,28 @@ namespace engine::script {
 namespace {
 
 constexpr Row drawNode[] = {
+    st<&DrawNode::create>("create"),
+    fn<&DrawNode::clear>("clear"),
     setBlendFunc<DrawNode>,
+    fn<&DrawNode::drawPoint>("drawPoint"),
     fn<&DrawNode::drawLine>("drawLine"),
     over<as<void(const Vec2&, const Vec2&, const Vec2&, const Vec2&, const Color4F&)>(&DrawNode::drawRect),
          as<void(const Vec2&, const Vec2&, const Color4F&)>(&DrawNode::drawRect)>("drawRect", 3),
-    over<as<void(const Vec2&, float, float, unsigned, const Color4F&)>(&DrawNode::drawSolidCircle),
-         as<void(const Vec2&, float, float, unsigned, float, float, const Color4F&)>(&DrawNode::drawSolidCircle)>(
-        "drawSolidCircle", 7),
-    fn<&DrawNode::onDrawGLPoint>("onDrawGLPoint"),
-    fn<&DrawNode::drawDot>("drawDot"),
-    fn<&DrawNode::drawSegment>("drawSegment"),
-    fn<&DrawNode::onDraw>("onDraw"),
     over<as<void(const Vec2&, float, float, unsigned, bool, const Color4F&)>(&DrawNode::drawCircle),
          as<void(const Vec2&, float, float, unsigned, bool, float, float, const Color4F&)>(&DrawNode::drawCircle)>(
         "drawCircle", 8),
     fn<&DrawNode::drawQuadBezier>("drawQuadBezier"),
-    fn<&DrawNode::onDrawGLLine>("onDrawGLLine"),
-    fn<&DrawNode::drawTriangle>("drawTriangle"),
-    fn<&DrawNode::clear>("clear"),
-    fn<&DrawNode::drawSolidRect>("drawSolidRect"),
-    fn<&DrawNode::drawPoint>("drawPoint"),
     fn<&DrawNode::drawCubicBezier>("drawCubicBezier"),
-    st<&DrawNode::create>("create"),
+    fn<&DrawNode::drawDot>("drawDot"),
+    fn<&DrawNode::drawSegment>("drawSegment"),
+    fn<&DrawNode::drawSolidRect>("drawSolidRect"),
+    over<as<void(const Vec2&, float, float, unsigned, const Color4F&)>(&DrawNode::drawSolidCircle),
+         as<void(const Vec2&, float, float, unsigned, float, float, const Color4F&)>(&DrawNode::drawSolidCircle)>(
+        "drawSolidCircle", 7),
+    fn<&DrawNode::drawTriangle>("drawTriangle"),
+    fn<&DrawNode::onDraw>("onDraw"),
+    fn<&DrawNode::onDrawGLPoint>("onDrawGLPoint"),
+    fn<&DrawNode::onDrawGLLine>("onDrawGLLine"),
 };
 
 // ---- Points come in a table, with their count ----
@@ -51,6 +51,18 @@ PointArray* toArray(const Points& points) {
 }
 
 constexpr Row drawNodeForScripts[] = {
+    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
+      if (Points points; read(table, count, points)) self.drawPoints(points.data(), count, color);
+    }>("drawPoints", wrongCount[2], 3),
+    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, bool closed, const Color4F& color) {
+      if (Points points; read(table, count, points)) self.drawPoly(points.data(), count, closed, color);
+    }>("drawPoly", wrongCount[2], 4),
+    own<[](DrawNode& self, const Points& points, float tension, unsigned segments, const Color4F& color) {
+      if (!points.empty()) self.drawCardinalSpline(toArray(points), tension, segments, color);
+    }>("drawCardinalSpline", wrongCount[2], 4),
+    own<[](DrawNode& self, const Points& points, unsigned segments, const Color4F& color) {
+      if (!points.empty()) self.drawCatmullRom(toArray(points), segments, color);
+    }>("drawCatmullRom", wrongCount[2], 3),
     own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& fill, Lax<float> width,
            const Color4F& border) {
       if (Points points; read(table, count, points)) self.drawPolygon(points.data(), toInt(count), fill, width, border);
@@ -58,18 +70,6 @@ constexpr Row drawNodeForScripts[] = {
     own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
       if (Points points; read(table, count, points)) self.drawSolidPoly(points.data(), count, color);
     }>("drawSolidPoly", wrongCount[2], 3),
-    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, bool closed, const Color4F& color) {
-      if (Points points; read(table, count, points)) self.drawPoly(points.data(), count, closed, color);
-    }>("drawPoly", wrongCount[2], 4),
-    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
-      if (Points points; read(table, count, points)) self.drawPoints(points.data(), count, color);
-    }>("drawPoints", wrongCount[2], 3),
-    own<[](DrawNode& self, const Points& points, float tension, unsigned segments, const Color4F& color) {
-      if (!points.empty()) self.drawCardinalSpline(toArray(points), tension, segments, color);
-    }>("drawCardinalSpline", wrongCount[2], 4),
-    own<[](DrawNode& self, const Points& points, unsigned segments, const Color4F& color) {
-      if (!points.empty()) self.drawCatmullRom(toArray(points), segments, color);
-    }>("drawCatmullRom", wrongCount[2], 3),
 };
 
 }  // namespace

@@ -43,6 +43,26 @@ void drop(Layer& layer) {
 }
 
 constexpr Row layer[] = {
+    own<touchSetting<&Touches::enabled>>("isTouchEnabled", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setTouchEnabled(enabled); }>("setTouchEnabled",
+                                                                                        wrongCount[1], 1),
+    own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0),
+    own<[](Layer& self, Lax<int> mode) { change(self, &Touches::mode, mode.value); }>("setTouchMode", wrongCount[1], 1),
+    own<touchSetting<&Touches::swallows>>("isSwallowsTouches", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> swallows) { change(self, &Touches::swallows, swallows.value); }>("setSwallowsTouches",
+                                                                                                   wrongCount[1], 1),
+    own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
+                                                                                           wrongCount[1], 1),
+    own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", wrongCount[1], 0),
+    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setAccelerometerEnabled(enabled); }>(
+        "setAccelerometerEnabled", wrongCount[1], 1),
+    own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval",
+                                                                                       wrongCount[1], 1),
+    own<drop<HandlerType::TOUCHES, &LayerInput::stopTouches>>("unregisterScriptTouchHandler", wrongCount[1], 0),
+    own<drop<HandlerType::KEYPAD, &LayerInput::stopKeyboard>>("unregisterScriptKeypadHandler", wrongCount[1], 0),
+    own<drop<HandlerType::ACCELEROMETER, &LayerInput::stopAccelerometer>>("unregisterScriptAccelerateHandler",
+                                                                          wrongCount[1], 0),
     // The function is called once the layer's touches are enabled.
     own<with<[](Layer& self, Handler handler, Lax<bool> severalFingers, Lax<int> priority, Lax<bool> swallows) {
       LayerInput& input = inputOf(self);
@@ -50,30 +70,8 @@ constexpr Row layer[] = {
       keep<HandlerType::TOUCHES>(self, handler);
     },
              false, 0, true>>("registerScriptTouchHandler", wrongCount[1], 1),
-    own<drop<HandlerType::TOUCHES, &LayerInput::stopTouches>>("unregisterScriptTouchHandler", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setTouchEnabled(enabled); }>("setTouchEnabled",
-                                                                                        wrongCount[1], 1),
-    own<touchSetting<&Touches::enabled>>("isTouchEnabled", wrongCount[1], 0),
-    own<[](Layer& self, Lax<int> mode) { change(self, &Touches::mode, mode.value); }>("setTouchMode", wrongCount[1], 1),
-    own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> swallows) { change(self, &Touches::swallows, swallows.value); }>("setSwallowsTouches",
-                                                                                                   wrongCount[1], 1),
-    own<touchSetting<&Touches::swallows>>("isSwallowsTouches", wrongCount[1], 0),
-
     own<keep<HandlerType::KEYPAD>>("registerScriptKeypadHandler", wrongCount[1], 1),
-    own<drop<HandlerType::KEYPAD, &LayerInput::stopKeyboard>>("unregisterScriptKeypadHandler", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
-                                                                                           wrongCount[1], 1),
-    own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", wrongCount[1], 0),
-
     own<keep<HandlerType::ACCELEROMETER>>("registerScriptAccelerateHandler", wrongCount[1], 1),
-    own<drop<HandlerType::ACCELEROMETER, &LayerInput::stopAccelerometer>>("unregisterScriptAccelerateHandler",
-                                                                          wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setAccelerometerEnabled(enabled); }>(
-        "setAccelerometerEnabled", wrongCount[1], 1),
-    own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", wrongCount[1], 0),
-    own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval",
-                                                                                       wrongCount[1], 1),
 };
 
 constexpr Row layerMultiplex[] = {

@@ -16,7 +16,10 @@ struct Table {  // a parameter; valid during the call
 };
 template <>
 struct Conv<Table> {
-  static bool read(lua_State* L, int index, Table& to) { return to = {L, index}, lua_istable(L, index); }
+  static bool read(lua_State* L, int index, Table& to) {
+    to = {L, index};
+    return lua_istable(L, index);
+  }
 };
 
 // The elements 1 to `count`, which is Table::most at most. What is no number counts as 0. Signed whole numbers stop at
@@ -26,7 +29,8 @@ std::vector<T> toNumbers(const Table& table, std::int64_t count) {
   std::vector<T> result(std::size_t(count > 0 ? count : 0));
   int i = 0;
   for (T& item : result) {
-    lua_pushinteger(table.L, ++i), lua_gettable(table.L, table.index);
+    lua_pushinteger(table.L, ++i);
+    lua_gettable(table.L, table.index);
     const double number = lua_tonumber(table.L, -1);
     if constexpr (std::is_same_v<T, float>)
       item = float(number);
@@ -43,7 +47,8 @@ std::vector<T> toNumbers(const Table& table, std::int64_t count) {
 inline bool readPoints(const Table& table, unsigned count, std::vector<Vec2>& to) {
   if (count > Table::most) return false;
   for (unsigned i = 1; i <= count; ++i) {
-    lua_pushnumber(table.L, i), lua_gettable(table.L, table.index);
+    lua_pushnumber(table.L, i);
+    lua_gettable(table.L, table.index);
     const bool good = Conv<Vec2>::read(table.L, lua_gettop(table.L), to.emplace_back());
     lua_pop(table.L, 1);
     if (!good) return false;

@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerAcceleration.h"
-#include "engine/foundation/events/EventListenerKeyboard.h"
-#include "engine/foundation/events/EventListenerTouchAllAtOnce.h"
-#include "engine/foundation/events/EventListenerTouchOneByOne.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerAcceleration.h"
+#include "engine/events/EventListenerKeyboard.h"
+#include "engine/events/EventListenerTouchAllAtOnce.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/layer/Layer.h"
 #include "engine/scripting/host/LuaEngine.h"
@@ -28,7 +28,8 @@ int tell(ScriptEventType type, Data data) {
 
 void LayerInput::Place::begin(Layer* layer, EventListener* next, int priority) {
   end();
-  listener = next, dispatcher = layer->getEventDispatcher();
+  listener = next;
+  dispatcher = layer->getEventDispatcher();
   if (priority != 0)
     dispatcher->addEventListenerWithFixedPriority(listener, priority);
   else
@@ -37,7 +38,8 @@ void LayerInput::Place::begin(Layer* layer, EventListener* next, int priority) {
 
 void LayerInput::Place::end() {
   if (listener) dispatcher->removeEventListener(listener);
-  listener = nullptr, dispatcher = nullptr;
+  listener = nullptr;
+  dispatcher = nullptr;
 }
 
 // ---- Touches ----
@@ -63,8 +65,10 @@ void LayerInput::listenToTouches() {
       };
     };
     auto listener = EventListenerTouchAllAtOnce::create();
-    listener->onTouchesBegan = to(BEGAN), listener->onTouchesMoved = to(MOVED);
-    listener->onTouchesEnded = to(ENDED), listener->onTouchesCancelled = to(CANCELLED);
+    listener->onTouchesBegan = to(BEGAN);
+    listener->onTouchesMoved = to(MOVED);
+    listener->onTouchesEnded = to(ENDED);
+    listener->onTouchesCancelled = to(CANCELLED);
     return touch.begin(layer, listener, touches.priority);
   }
   auto to = [layer](Phase phase) {
@@ -74,8 +78,10 @@ void LayerInput::listenToTouches() {
   };
   auto listener = EventListenerTouchOneByOne::create();
   listener->setSwallowTouches(touches.swallows);
-  listener->onTouchBegan = to(BEGAN), listener->onTouchMoved = to(MOVED);
-  listener->onTouchEnded = to(ENDED), listener->onTouchCancelled = to(CANCELLED);
+  listener->onTouchBegan = to(BEGAN);
+  listener->onTouchMoved = to(MOVED);
+  listener->onTouchEnded = to(ENDED);
+  listener->onTouchCancelled = to(CANCELLED);
   touch.begin(layer, listener, touches.priority);
 }
 

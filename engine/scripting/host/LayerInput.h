@@ -3,9 +3,9 @@
 #pragma once
 #include <unordered_map>
 
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Singleton.h"
-#include "engine/foundation/events/EventDispatcher.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/scripting/host/LuaEngine.h"
 
-#include "engine/foundation/events/EventAcceleration.h"
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/EventAcceleration.h"
+#include "engine/events/Touch.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/host/LayerInput.h"
 #include "engine/scripting/host/LuaTouchEventManager.h"
@@ -62,7 +62,8 @@ int LuaEngine::copyScriptHandler(int handler) {
   lua_State* L = script::state();
   if (!lua_checkstack(L, 4) || !script::pushFunction(L, handler)) return -1;
   const int copy = script::keepFunction(L, -1);
-  return lua_pop(L, 1), copy;
+  lua_pop(L, 1);
+  return copy;
 }
 
 // ---- Events ----
@@ -179,8 +180,12 @@ bool LuaEngine::handleAssert(const std::string& message) {
 bool LuaEngine::parseConfig(int configType, const std::string& text) {
   lua_State* L = script::state();
   script::pushGlobal(L, "__onParseConfig");
-  if (!lua_isfunction(L, -1)) return lua_pop(L, 1), false;
-  lua_pushinteger(L, configType), lua_pushlstring(L, text.data(), text.size());
+  if (!lua_isfunction(L, -1)) {
+    lua_pop(L, 1);
+    return false;
+  }
+  lua_pushinteger(L, configType);
+  lua_pushlstring(L, text.data(), text.size());
   return script::callFunction(L, 2) != 0;
 }
 

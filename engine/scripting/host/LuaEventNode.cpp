@@ -1,6 +1,6 @@
 #include "engine/scripting/host/LuaEventNode.h"
 
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/Touch.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/runtime/Handler.h"
 
@@ -12,16 +12,20 @@ constexpr const char* actionNames[] = {"began", "moved", "ended", "cancelled", "
 
 void addPlace(ValueMap& to, const Touch& touch) {
   const Vec2 now = touch.getLocation(), before = touch.getPreviousLocation();
-  to["x"] = now.x, to["y"] = now.y;
-  to["prevX"] = before.x, to["prevY"] = before.y;
+  to["x"] = now.x;
+  to["y"] = now.y;
+  to["prevX"] = before.x;
+  to["prevY"] = before.y;
 }
 
 bool pushDispatcher(lua_State* L) {  // the game's own function
   lua_rawgeti(L, LUA_REGISTRYINDEX, script::typeOf<Node>.functions);
-  lua_pushliteral(L, "EventDispatcher"), lua_rawget(L, -2);
+  lua_pushliteral(L, "EventDispatcher");
+  lua_rawget(L, -2);
   lua_remove(L, -2);
   if (lua_isfunction(L, -1)) return true;
-  return lua_pop(L, 1), false;
+  lua_pop(L, 1);
+  return false;
 }
 
 }  // namespace

@@ -60,8 +60,10 @@ bool LuaStack::init() {
   lua_atpanic(state, tellOfPanic);
   luaL_openlibs(state);
   lua_getglobal(state, "package");  // a game finds its own modules, not those of the machine it runs on
-  lua_pushliteral(state, "./?.lua"), lua_setfield(state, -2, "path");
-  lua_pushliteral(state, ""), lua_setfield(state, -2, "cpath");
+  lua_pushliteral(state, "./?.lua");
+  lua_setfield(state, -2, "path");
+  lua_pushliteral(state, "");
+  lua_setfield(state, -2, "cpath");
   lua_pop(state, 1);
   lua_register(state, "print", silentPrint);
   lua_register(state, "release_print", releasePrint);
@@ -99,13 +101,15 @@ int LuaStack::executeScriptFile(const std::string& file) {
   if (data.isNull()) return 0;
   if (!loadChunk(state, data.span(), path)) return script::callFunction(state, 0);
   log("%s", lua_tostring(state, -1));
-  return lua_pop(state, 1), 0;
+  lua_pop(state, 1);
+  return 0;
 }
 
 int LuaStack::executeGlobalFunction(const std::string& name) {
   script::pushGlobal(state, name.c_str());
   if (lua_isfunction(state, -1)) return script::callFunction(state, 0);
-  return lua_pop(state, 1), 0;
+  lua_pop(state, 1);
+  return 0;
 }
 
 // ---- Modules ----
@@ -115,15 +119,20 @@ void LuaStack::addSearchPath(const std::string& path) {
   lua_getfield(state, -1, "path");
   const char* old = lua_tostring(state, -1);
   lua_pushfstring(state, "%s;%s/?.lua", old ? old : "", path.c_str());
-  lua_setfield(state, -3, "path"), lua_pop(state, 2);
+  lua_setfield(state, -3, "path");
+  lua_pop(state, 2);
 }
 
 void LuaStack::addLoader(lua_CFunction loader) {
   if (!loader) return;
   lua_getglobal(state, "package");
   lua_getfield(state, -1, "loaders");
-  for (int i = int(lua_objlen(state, -1)); i >= 2; --i) lua_rawgeti(state, -1, i), lua_rawseti(state, -2, i + 1);
-  lua_pushcfunction(state, loader), lua_rawseti(state, -2, 2);
+  for (int i = int(lua_objlen(state, -1)); i >= 2; --i) {
+    lua_rawgeti(state, -1, i);
+    lua_rawseti(state, -2, i + 1);
+  }
+  lua_pushcfunction(state, loader);
+  lua_rawseti(state, -2, 2);
   lua_pop(state, 2);
 }
 
@@ -131,13 +140,16 @@ int LuaStack::reloadModule(const std::string& name) {
   if (name.empty()) return 1;
   lua_getglobal(state, "package");
   lua_getfield(state, -1, "loaded");
-  lua_pushnil(state), lua_setfield(state, -2, name.c_str());
+  lua_pushnil(state);
+  lua_setfield(state, -2, name.c_str());
   lua_pop(state, 2);
   return executeString("require '" + name + "'");
 }
 
 bool LuaStack::hasModule(const std::string& name) {
-  lua_getglobal(state, "package"), lua_getfield(state, -1, "preload"), lua_getfield(state, -1, name.c_str());
+  lua_getglobal(state, "package");
+  lua_getfield(state, -1, "preload");
+  lua_getfield(state, -1, name.c_str());
   const bool preloaded = !lua_isnil(state, -1);
   lua_pop(state, 3);
   return preloaded || !fileOfModule(state, name).empty();
@@ -147,7 +159,8 @@ bool LuaStack::hasModule(const std::string& name) {
 
 void LuaStack::setCipherKeyAndSign(const std::string& key, const std::string& sign) {
   const bool both = !key.empty() && !sign.empty();
-  cipherKey = both ? key : "", cipherSign = both ? sign : "";
+  cipherKey = both ? key : "";
+  cipherSign = both ? sign : "";
 }
 
 std::optional<LuaStack::ByteSpan> LuaStack::behindSign(ByteSpan bytes) const {
@@ -185,7 +198,8 @@ bool LuaStack::loadChunksFromZip(lua_State* L, const std::string& path) {
   if (!archive) return false;
 
   const int top = lua_gettop(L);
-  lua_getglobal(L, "package"), lua_getfield(L, -1, "preload");
+  lua_getglobal(L, "package");
+  lua_getfield(L, -1, "preload");
   for (std::string name = archive->firstEntryName(); !name.empty(); name = archive->nextEntryName()) {
     const Data entry = archive->readEntry(name);
     if (entry.isNull()) continue;  // a folder
@@ -196,7 +210,8 @@ bool LuaStack::loadChunksFromZip(lua_State* L, const std::string& path) {
       lua_pop(L, 1);
     }
   }
-  return lua_settop(L, top), true;
+  lua_settop(L, top);
+  return true;
 }
 
 }  // namespace engine

@@ -6,9 +6,9 @@
 
 #include "engine/debug/nodeSearch.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerTouchAllAtOnce.h"
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchAllAtOnce.h"
+#include "engine/events/Touch.h"
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
@@ -58,7 +58,8 @@ void LuaTouchEventManager::listenWhileNeeded() {
   if (enabled.empty()) {
     if (listener) dispatcher->removeEventListener(listener);
     listener = nullptr;
-    fingers.clear(), targets.clear();
+    fingers.clear();
+    targets.clear();
   } else if (!listener || !listener->isRegistered()) {  // a game may remove all listeners
     listener = EventListenerTouchAllAtOnce::create();
     const auto to = [this](Delivery delivery) {
@@ -154,7 +155,8 @@ void LuaTouchEventManager::touchesEnded(const Touches& touches) {
 
 void LuaTouchEventManager::touchesCancelled(const Touches& touches) {
   tellTargets(LuaEventNode::CANCELLED, touches);
-  targets.clear(), fingers.clear();
+  targets.clear();
+  fingers.clear();
 }
 
 void LuaTouchEventManager::tellTargets(LuaEventNode::Action action, const Touches& touches) {

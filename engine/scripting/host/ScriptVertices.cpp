@@ -77,7 +77,8 @@ void ScriptVertices::bindBuffer(unsigned target, unsigned name) {
     buffers[name] = std::make_shared<Buffer>(Buffer{name, {}, GL_STATIC_DRAW});
   }
   GL::bindVAO(0);
-  glBindBuffer(target, name), glBindBuffer(target, 0);  // from now on GL knows it as a buffer
+  glBindBuffer(target, name);
+  glBindBuffer(target, 0);  // from now on GL knows it as a buffer
   if (target == GL_ARRAY_BUFFER) arrayBuffer = name ? buffers[name] : nullptr;
   if (target == GL_ELEMENT_ARRAY_BUFFER) elementBuffer = name ? buffers[name] : nullptr;
 }

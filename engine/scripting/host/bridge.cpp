@@ -16,13 +16,17 @@ int functionIds = 0;  // registry reference: function -> its number, the same in
 
 int numberOf(lua_State* L, int function) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, functionIds);
-  lua_pushvalue(L, function), lua_rawget(L, -2);
+  lua_pushvalue(L, function);
+  lua_rawget(L, -2);
   int id = int(lua_tointeger(L, -1));
   if (!id) {
     id = script::keepFunction(L, function);
-    lua_pushvalue(L, function), lua_pushinteger(L, id), lua_rawset(L, -4);
+    lua_pushvalue(L, function);
+    lua_pushinteger(L, id);
+    lua_rawset(L, -4);
   }
-  return lua_pop(L, 2), id;
+  lua_pop(L, 2);
+  return id;
 }
 
 kit::Plist::Dictionary readDictionary(lua_State* L, int table) {
@@ -60,7 +64,10 @@ void push(lua_State* L, const kit::Plist& plist) {
   if (auto flag = std::get_if<bool>(&plist.value)) return lua_pushboolean(L, *flag);
   if (auto dictionary = plist.dictionary()) {
     lua_createtable(L, 0, int(dictionary->size()));
-    for (const auto& [key, item] : *dictionary) push(L, item), lua_setfield(L, -2, key.c_str());
+    for (const auto& [key, item] : *dictionary) {
+      push(L, item);
+      lua_setfield(L, -2, key.c_str());
+    }
     return;
   }
   if (std::holds_alternative<std::int64_t>(plist.value) || std::holds_alternative<double>(plist.value))
@@ -69,7 +76,11 @@ void push(lua_State* L, const kit::Plist& plist) {
 }
 
 int callStaticMethod(lua_State* L) {
-  const auto fail = [L](Failure code) { return lua_pushboolean(L, false), lua_pushinteger(L, code), 2; };
+  const auto fail = [L](Failure code) {
+    lua_pushboolean(L, false);
+    lua_pushinteger(L, code);
+    return 2;
+  };
   if (lua_gettop(L) != 3 || !lua_isstring(L, 1) || !lua_isstring(L, 2)) return fail(WRONG_ARGUMENTS);
   const char* className = lua_tostring(L, 1);
   std::string selector = lua_tostring(L, 2);
@@ -94,9 +105,11 @@ int callStaticMethod(lua_State* L) {
 }  // namespace
 
 void openClassMethodBridge(lua_State* L) {
-  lua_newtable(L), functionIds = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);
-  lua_pushcfunction(L, callStaticMethod), lua_setfield(L, -2, "callStaticMethod");
+  functionIds = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_newtable(L);
+  lua_pushcfunction(L, callStaticMethod);
+  lua_setfield(L, -2, "callStaticMethod");
   lua_setglobal(L, "LuaObjcBridge");
 }
 

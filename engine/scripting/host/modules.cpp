@@ -40,10 +40,12 @@ std::string findFile(std::string_view searchPath, const std::string& file) {  //
 }  // namespace
 
 std::string fileOfModule(lua_State* L, const std::string& module) {
-  lua_getglobal(L, "package"), lua_getfield(L, -1, "path");
+  lua_getglobal(L, "package");
+  lua_getfield(L, -1, "path");
   const char* searchPath = lua_tostring(L, -1);
   std::string file = searchPath ? findFile(searchPath, nameOfFile(module)) : "";
-  return lua_pop(L, 2), file;
+  lua_pop(L, 2);
+  return file;
 }
 
 int findModule(lua_State* L) {

@@ -20,22 +20,30 @@ int explain(lua_State* L) {  // message -> message
     lua_pushfstring(L, "an error that is no text but a %s", luaL_typename(L, 1));
   pushGlobal(L, "debug");  // a game may have taken it away
   if (lua_istable(L, 3)) lua_getfield(L, 3, "traceback");
-  if (lua_isfunction(L, -1)) lua_pushvalue(L, 2), lua_pushinteger(L, 2), lua_call(L, 2, 1);
+  if (lua_isfunction(L, -1)) {
+    lua_pushvalue(L, 2);
+    lua_pushinteger(L, 2);
+    lua_call(L, 2, 1);
+  }
   log("%s", lua_tostring(L, lua_isstring(L, -1) ? -1 : 2));
   pushGlobal(L, "__G__TRACKBACK__");
+  lua_pushvalue(L, 1);
   // An error in there would come back to this function, again and again.
-  if (lua_isfunction(L, -1) && (lua_pushvalue(L, 1), lua_pcall(L, 1, 0, 0))) {
+  if (lua_isfunction(L, -2) && lua_pcall(L, 1, 0, 0)) {
     const char* text = lua_tostring(L, -1);
     log("error in __G__TRACKBACK__: %s", text ? text : "no text");
   }
-  return lua_settop(L, 1), 1;
+  lua_settop(L, 1);
+  return 1;
 }
 
 }  // namespace
 
 void openHandlers(lua_State* L) {
-  lua_pushcfunction(L, explain), explainer = luaL_ref(L, LUA_REGISTRYINDEX);
-  lua_newtable(L), functions = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_pushcfunction(L, explain);
+  explainer = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_newtable(L);
+  functions = luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
 // ---- Numbered functions ----
@@ -43,28 +51,35 @@ void openHandlers(lua_State* L) {
 int keepFunction(lua_State* L, int index) {
   if (!lua_isfunction(L, index)) return 0;
   lua_pushvalue(L, index);
-  lua_rawgeti(L, LUA_REGISTRYINDEX, functions), lua_insert(L, -2);
-  lua_rawseti(L, -2, ++lastId), lua_pop(L, 1);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, functions);
+  lua_insert(L, -2);
+  lua_rawseti(L, -2, ++lastId);
+  lua_pop(L, 1);
   return lastId;
 }
 bool pushFunction(lua_State* L, int id) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, functions);
-  lua_rawgeti(L, -1, id), lua_remove(L, -2);
+  lua_rawgeti(L, -1, id);
+  lua_remove(L, -2);
   if (lua_isfunction(L, -1)) return true;
-  return lua_pop(L, 1), false;
+  lua_pop(L, 1);
+  return false;
 }
 void dropFunction(int id) {
   lua_State* L = state();
   if (!L || !lua_checkstack(L, 4)) return;
   lua_rawgeti(L, LUA_REGISTRYINDEX, functions);
-  lua_pushnil(L), lua_rawseti(L, -2, id), lua_pop(L, 1);
+  lua_pushnil(L);
+  lua_rawseti(L, -2, id);
+  lua_pop(L, 1);
 }
 
 // ---- Calls ----
 
 bool tryFunction(lua_State* L, int arguments, int results) {
   const int function = lua_gettop(L) - arguments;
-  lua_rawgeti(L, LUA_REGISTRYINDEX, explainer), lua_insert(L, function);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, explainer);
+  lua_insert(L, function);
   ++depth;
   const bool good = !lua_pcall(L, arguments, results, function);
   --depth;
@@ -76,24 +91,33 @@ bool tryFunction(lua_State* L, int arguments, int results) {
 int callFunction(lua_State* L, int arguments) {
   if (!tryFunction(L, arguments, 1)) return 0;
   const int answer = toAnswer(L, -1);
-  return lua_pop(L, 1), answer;
+  lua_pop(L, 1);
+  return answer;
 }
 int toAnswer(lua_State* L, int index) {
   return lua_isboolean(L, index) ? lua_toboolean(L, index) : toInt(lua_tonumber(L, index));
 }
 bool insideCall() { return depth > 0; }
-void pushGlobal(lua_State* L, const char* name) { lua_pushstring(L, name), lua_rawget(L, LUA_GLOBALSINDEX); }
+void pushGlobal(lua_State* L, const char* name) {
+  lua_pushstring(L, name);
+  lua_rawget(L, LUA_GLOBALSINDEX);
+}
 
 // ---- Handler ----
 
 Handler::Handler(int id) {
-  if (id) this->id = {new int(id), [](const int* held) { dropFunction(*held), delete held; }};
+  if (id)
+    this->id = {new int(id), [](const int* held) {
+                  dropFunction(*held);
+                  delete held;
+                }};
 }
 int Handler::newId() const {
   lua_State* L = state();
   if (!L || !id || !lua_checkstack(L, 4) || !pushFunction(L, *id)) return 0;
   const int copy = keepFunction(L, -1);
-  return lua_pop(L, 1), copy;
+  lua_pop(L, 1);
+  return copy;
 }
 
 }  // namespace engine::script

@@ -52,7 +52,10 @@ class Handler {
 };
 template <>
 struct Conv<Handler> {
-  static bool read(lua_State* L, int index, Handler& to) { return to = Handler(L, index), true; }
+  static bool read(lua_State* L, int index, Handler& to) {
+    to = Handler(L, index);
+    return true;
+  }
 };
 
 }  // namespace engine::script

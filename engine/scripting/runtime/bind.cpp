@@ -77,7 +77,8 @@ int enter(lua_State* L) {  // the one native function behind every row
   return enter(L, *static_cast<const Bound*>(lua_touserdata(L, lua_upvalueindex(1))));
 }
 int enterPlain(lua_State* L) {  // an empty place for the object that there is not
-  lua_pushnil(L), lua_insert(L, 1);
+  lua_pushnil(L);
+  lua_insert(L, 1);
   return enter(L);
 }
 
@@ -85,17 +86,22 @@ void add(lua_State* L, const Type& type, std::span<const Row> rows, lua_CFunctio
   for (const Row& row : rows) {
     lua_pushstring(L, row.name);
     auto* bound = new (lua_newuserdata(L, sizeof(Bound))) Bound{row, type, nullptr};
-    lua_pushvalue(L, -2), lua_rawget(L, -4);
-    if (lua_tocfunction(L, -1) == entry && lua_getupvalue(L, -1, 1))
-      bound->replaced = static_cast<const Bound*>(lua_touserdata(L, -1)), lua_pop(L, 1);
-    lua_pushcclosure(L, entry, 2), lua_rawset(L, -3);
+    lua_pushvalue(L, -2);
+    lua_rawget(L, -4);
+    if (lua_tocfunction(L, -1) == entry && lua_getupvalue(L, -1, 1)) {
+      bound->replaced = static_cast<const Bound*>(lua_touserdata(L, -1));
+      lua_pop(L, 1);
+    }
+    lua_pushcclosure(L, entry, 2);
+    lua_rawset(L, -3);
   }
   lua_pop(L, 1);
 }
 void bindFunctions(lua_State* L, const char* name, std::span<const Row> rows, int depth, lua_CFunction entry) {
   const auto entryOfTable = tables.try_emplace(name).first;
   Type& type = entryOfTable->second;
-  type.name = entryOfTable->first.c_str(), type.depth = depth;
+  type.name = entryOfTable->first.c_str();
+  type.depth = depth;
   if (*name)
     luaL_findtable(L, LUA_GLOBALSINDEX, name, int(rows.size()));
   else
@@ -108,7 +114,10 @@ void bindFunctions(lua_State* L, const char* name, std::span<const Row> rows, in
 void* Call::self() const {
   const Box* box = findBox(L, 1);
   if (box && box->object && box->type->is(type)) {
-    if (box->type->fits) held = static_cast<Ref*>(box->object), held->retain();
+    if (box->type->fits) {
+      held = static_cast<Ref*>(box->object);
+      held->retain();
+    }
     return box->object;
   }
   if (row.badArgument == Row::Described && !lua_isnil(L, 1) && !(box && box->type->is(type))) describe(*this, 0);
@@ -117,7 +126,10 @@ void* Call::self() const {
 }
 
 void addRows(lua_State* L, const Type& type, std::span<const Row> rows) {
-  if (type.name) lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions), add(L, type, rows, enter);
+  if (type.name) {
+    lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions);
+    add(L, type, rows, enter);
+  }
 }
 void addProperties(lua_State* L, Type& type, std::span<const Property> properties) {
   if (!type.name) return;
@@ -126,8 +138,13 @@ void addProperties(lua_State* L, Type& type, std::span<const Property> propertie
   for (const auto& [kind, row] : {std::pair(".get", &Property::get), std::pair(".set", &Property::set)}) {
     lua_newtable(L);
     for (const Property& property : properties)
-      if (!(property.*row).forms.empty()) lua_pushvalue(L, -1), add(L, type, {&(property.*row), 1}, enter);
-    lua_pushstring(L, kind), lua_insert(L, -2), lua_rawset(L, functions);
+      if (!(property.*row).forms.empty()) {
+        lua_pushvalue(L, -1);
+        add(L, type, {&(property.*row), 1}, enter);
+      }
+    lua_pushstring(L, kind);
+    lua_insert(L, -2);
+    lua_rawset(L, functions);
   }
   lua_pop(L, 1);
   showProperties(L, type);

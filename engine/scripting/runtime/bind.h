@@ -1,10 +1,10 @@
-// A class that scripts use is a constant table of one-line rows, in the order of the class's header:
+// A class that scripts use is a constant table of one-line rows, creators first, then in the order of its header:
 //   constexpr Row node[] = {
+//     st<&Node::create>("create"),
 //     fn<&Node::getTag>("getTag"),
 //     fn<&Node::removeChildByTag, true>("removeChildByTag"),              // the last argument may be left out: true
 //     fn<[](Node& node) { return node.getScale().x; }>("getScaleX"),      // where no member function fits
 //     over<as<void(Node*, int)>(&Node::addChild), as<void(Node*)>(&Node::addChild)>("addChild", 3),
-//     st<&Node::create>("create"),
 //   };
 //   bindClass<Node>(L, "cc.Node", "cc.Ref", node);                        // after its base
 // One native function stands behind all rows and holds every rule and message: enter() in bind.cpp.
@@ -117,7 +117,8 @@ template <class T>
 struct Conv<Owned<T>> {
   static void push(lua_State* L, const Owned<T>& value) {
     typeOf<T>.destroy = [](void* object) { delete fromTop<T>(object); };
-    Conv<T*>::push(L, value.object), takeOwnership(L);
+    Conv<T*>::push(L, value.object);
+    takeOwnership(L);
   }
 };
 

@@ -18,7 +18,8 @@ int copies = 0;  // registry reference: name -> set of the functions tables with
 
 bool pushRaw(lua_State* L, int table, int key) {  // false for nil
   if (!lua_istable(L, table)) return false;
-  lua_pushvalue(L, key), lua_rawget(L, table);
+  lua_pushvalue(L, key);
+  lua_rawget(L, table);
   return !lua_isnil(L, -1);
 }
 
@@ -29,13 +30,24 @@ bool pushRaw(lua_State* L, int table, int key) {  // false for nil
 int inherit(lua_State* L) {  // (functions, key); upvalue 1: the class
   const Type& type = *static_cast<const Type*>(lua_touserdata(L, lua_upvalueindex(1)));
   for (int depth = type.depth; depth--;) {
-    lua_settop(L, 2), lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
+    lua_settop(L, 2);
+    lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
     if (!pushRaw(L, 3, 2)) continue;
-    lua_pushvalue(L, 2), lua_pushvalue(L, 4), lua_rawset(L, 1);
+    lua_pushvalue(L, 2);
+    lua_pushvalue(L, 4);
+    lua_rawset(L, 1);
     lua_rawgeti(L, LUA_REGISTRYINDEX, copies);
-    if (!pushRaw(L, 5, 2)) lua_newtable(L), lua_pushvalue(L, 2), lua_pushvalue(L, -2), lua_rawset(L, 5);
-    lua_pushvalue(L, 1), lua_pushboolean(L, true), lua_rawset(L, -3);
-    return lua_settop(L, 4), 1;
+    if (!pushRaw(L, 5, 2)) {
+      lua_newtable(L);
+      lua_pushvalue(L, 2);
+      lua_pushvalue(L, -2);
+      lua_rawset(L, 5);
+    }
+    lua_pushvalue(L, 1);
+    lua_pushboolean(L, true);
+    lua_rawset(L, -3);
+    lua_settop(L, 4);
+    return 1;
   }
   return 0;
 }
@@ -44,9 +56,14 @@ void dropCopies(lua_State* L, int key) {
   const int all = lua_gettop(L) + 1, holders = all + 1, holder = all + 2;
   lua_rawgeti(L, LUA_REGISTRYINDEX, copies);
   if (pushRaw(L, all, key)) {
-    for (lua_pushnil(L); lua_next(L, holders); lua_pop(L, 1))
-      lua_pushvalue(L, key), lua_pushnil(L), lua_rawset(L, holder);
-    lua_pushvalue(L, key), lua_pushnil(L), lua_rawset(L, all);
+    for (lua_pushnil(L); lua_next(L, holders); lua_pop(L, 1)) {
+      lua_pushvalue(L, key);
+      lua_pushnil(L);
+      lua_rawset(L, holder);
+    }
+    lua_pushvalue(L, key);
+    lua_pushnil(L);
+    lua_rawset(L, all);
   }
   lua_settop(L, all - 1);
 }
@@ -57,11 +74,14 @@ void dropCopies(lua_State* L, int key) {
 void save(lua_State* L, const Type& type, int key) {
   const int functions = lua_gettop(L) + 1, saved = functions + 1;
   for (int depth = type.depth; depth >= 0; --depth) {
-    lua_settop(L, functions - 1), lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
-    lua_pushliteral(L, ".backup"), lua_rawget(L, functions);
+    lua_settop(L, functions - 1);
+    lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
+    lua_pushliteral(L, ".backup");
+    lua_rawget(L, functions);
     if (pushRaw(L, saved, key)) break;
     if (!pushRaw(L, functions, key)) continue;
-    lua_pushvalue(L, key), lua_insert(L, -2);
+    lua_pushvalue(L, key);
+    lua_insert(L, -2);
     if (lua_istable(L, saved)) lua_rawset(L, saved);
     break;
   }
@@ -72,27 +92,37 @@ int assignToClass(lua_State* L) {  // (class table, key, value)
   const Type& type = *typeOfValue(L, 1);
   dropCopies(L, 2);  // so that save() finds only what classes have of their own
   save(L, type, 2);
-  lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions), lua_replace(L, 1);
-  return lua_rawset(L, 1), 0;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions);
+  lua_replace(L, 1);
+  lua_rawset(L, 1);
+  return 0;
 }
 int assignToFunctions(lua_State* L) {  // (functions, key, value), for a key that they have not
   dropCopies(L, 2);
-  return lua_rawset(L, 1), 0;
+  lua_rawset(L, 1);
+  return 0;
 }
 
 int readField(lua_State* L) {  // upvalue 1: the functions
   lua_getfenv(L, 1);
-  lua_pushvalue(L, 2), lua_gettable(L, -2);
-  if (lua_isnil(L, -1)) lua_pushvalue(L, 2), lua_gettable(L, lua_upvalueindex(1));
+  lua_pushvalue(L, 2);
+  lua_gettable(L, -2);
+  if (lua_isnil(L, -1)) {
+    lua_pushvalue(L, 2);
+    lua_gettable(L, lua_upvalueindex(1));
+  }
   return 1;
 }
 int writeField(lua_State* L) {
-  lua_getfenv(L, 1), lua_insert(L, 2);
-  return lua_settable(L, 2), 0;
+  lua_getfenv(L, 1);
+  lua_insert(L, 2);
+  lua_settable(L, 2);
+  return 0;
 }
 int assign(lua_State* L) {  // to a class, or the first field of an object
   if (!toBox(L, 1)) return assignToClass(L);
-  lua_newtable(L), setFields(L, 1);
+  lua_newtable(L);
+  setFields(L, 1);
   return writeField(L);
 }
 
@@ -101,7 +131,8 @@ int assign(lua_State* L) {  // to a class, or the first field of an object
 bool pushAccessor(lua_State* L, const Type& type, const char* kind) {  // of the key at 2; kind: ".get" or ".set"
   for (int depth = type.depth; depth >= 0; --depth) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
-    lua_pushstring(L, kind), lua_rawget(L, -2);
+    lua_pushstring(L, kind);
+    lua_rawget(L, -2);
     if (pushRaw(L, lua_gettop(L), 2)) return true;
   }
   return false;
@@ -109,22 +140,33 @@ bool pushAccessor(lua_State* L, const Type& type, const char* kind) {  // of the
 int readProperty(lua_State* L) {  // upvalue 1: the functions, or what reads fields
   const Box* box = toBox(L, 1);
   lua_pushvalue(L, lua_upvalueindex(1));
-  if (lua_isfunction(L, -1))
-    lua_pushvalue(L, 1), lua_pushvalue(L, 2), lua_call(L, 2, 1);
-  else
-    lua_pushvalue(L, 2), lua_gettable(L, -2);
-  if (lua_isnil(L, -1) && box && pushAccessor(L, *box->type, ".get")) lua_pushvalue(L, 1), lua_call(L, 1, 1);
+  if (lua_isfunction(L, -1)) {
+    lua_pushvalue(L, 1);
+    lua_pushvalue(L, 2);
+    lua_call(L, 2, 1);
+  } else {
+    lua_pushvalue(L, 2);
+    lua_gettable(L, -2);
+  }
+  if (lua_isnil(L, -1) && box && pushAccessor(L, *box->type, ".get")) {
+    lua_pushvalue(L, 1);
+    lua_call(L, 1, 1);
+  }
   return 1;
 }
 int writeProperty(lua_State* L) {  // upvalue 1: what writes fields
   const Box* box = toBox(L, 1);
   if (box && pushAccessor(L, *box->type, ".set")) {
-    lua_pushvalue(L, 1), lua_pushvalue(L, 3), lua_call(L, 2, 0);
+    lua_pushvalue(L, 1);
+    lua_pushvalue(L, 3);
+    lua_call(L, 2, 0);
     return 0;
   }
   lua_settop(L, 3);
-  lua_pushvalue(L, lua_upvalueindex(1)), lua_insert(L, 1);
-  return lua_call(L, 3, 0), 0;
+  lua_pushvalue(L, lua_upvalueindex(1));
+  lua_insert(L, 1);
+  lua_call(L, 3, 0);
+  return 0;
 }
 
 // ---- Other events ----
@@ -135,7 +177,8 @@ int call(lua_State* L) {  // CCPoint(3, 4)
   else
     lua_pushnil(L);
   if (!lua_isfunction(L, -1)) return luaL_error(L, "Attempt to call a non-callable object.");
-  lua_insert(L, 1), lua_call(L, lua_gettop(L) - 1, 1);
+  lua_insert(L, 1);
+  lua_call(L, lua_gettop(L) - 1, 1);
   return 1;
 }
 int calculate(lua_State* L) { return luaL_error(L, "Attempt to perform operation on an invalid operand"); }
@@ -148,20 +191,24 @@ int collect(lua_State* L) {
 // ---- Tables ----
 
 void setFunction(lua_State* L, const char* name, lua_CFunction function) {
-  lua_pushcfunction(L, function), lua_setfield(L, -2, name);
+  lua_pushcfunction(L, function);
+  lua_setfield(L, -2, name);
 }
 
 // Puts a metatable in the place of its __index. That comes first, into a table with room for all: there it is found at
 // once. `visible` is what getmetatable answers; 0 for nothing.
 void makeMetatable(lua_State* L, const Type& type, lua_CFunction assignment, int visible) {
-  lua_createtable(L, 0, 12), lua_insert(L, -2), lua_setfield(L, -2, "__index");
+  lua_createtable(L, 0, 12);
+  lua_insert(L, -2);
+  lua_setfield(L, -2, "__index");
   setFunction(L, "__newindex", assignment);
   if (visible)
     lua_rawgeti(L, LUA_REGISTRYINDEX, visible);
   else
     lua_pushboolean(L, false);
   lua_setfield(L, -2, "__metatable");
-  lua_pushlightuserdata(L, const_cast<char*>(&boxMark)), lua_pushlightuserdata(L, const_cast<Type*>(&type));
+  lua_pushlightuserdata(L, const_cast<char*>(&boxMark));
+  lua_pushlightuserdata(L, const_cast<Type*>(&type));
   lua_rawset(L, -3);  // for typeOfValue()
 }
 int objectMetatable(lua_State* L, const Type& type, lua_CFunction assignment) {
@@ -179,7 +226,10 @@ bool isFunctions(lua_State* L, int index, const Type& type) {  // rather than th
 
 }  // namespace
 
-void openClasses(lua_State* L) { lua_newtable(L), copies = luaL_ref(L, LUA_REGISTRYINDEX); }
+void openClasses(lua_State* L) {
+  lua_newtable(L);
+  copies = luaL_ref(L, LUA_REGISTRYINDEX);
+}
 
 void declare(lua_State* L, Type& type, const std::type_info& actual, const char* name, const char* base) {
   const Type* parent = *base ? typeNamed(base) : nullptr;
@@ -192,13 +242,18 @@ void declare(lua_State* L, Type& type, const std::type_info& actual, const char*
   addType(type, actual);
 
   lua_newtable(L);
-  lua_newtable(L), lua_setfield(L, -2, ".backup");
-  lua_pushlightuserdata(L, &type), lua_pushcclosure(L, inherit, 1);
+  lua_newtable(L);
+  lua_setfield(L, -2, ".backup");
+  lua_pushlightuserdata(L, &type);
+  lua_pushcclosure(L, inherit, 1);
   makeMetatable(L, type, assignToFunctions, parent ? parent->functions : 0);
   lua_setmetatable(L, -2);
-  lua_pushvalue(L, -1), type.functions = luaL_ref(L, LUA_REGISTRYINDEX);
-  lua_pushvalue(L, -1), type.metatable = objectMetatable(L, type, assign);
-  lua_pushcclosure(L, readField, 1), type.metatableWithFields = objectMetatable(L, type, writeField);
+  lua_pushvalue(L, -1);
+  type.functions = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_pushvalue(L, -1);
+  type.metatable = objectMetatable(L, type, assign);
+  lua_pushcclosure(L, readField, 1);
+  type.metatableWithFields = objectMetatable(L, type, writeField);
 
   if (parent && parent->hasProperties) showProperties(L, type);
 
@@ -208,9 +263,12 @@ void declare(lua_State* L, Type& type, const std::type_info& actual, const char*
   else
     lua_pushvalue(L, LUA_GLOBALSINDEX);
   lua_newtable(L);
-  lua_pushboolean(L, true), lua_setfield(L, -2, ".isclass");
-  lua_rawgeti(L, LUA_REGISTRYINDEX, type.metatable), lua_setmetatable(L, -2);
-  lua_setfield(L, -2, dot ? dot + 1 : name), lua_pop(L, 1);
+  lua_pushboolean(L, true);
+  lua_setfield(L, -2, ".isclass");
+  lua_rawgeti(L, LUA_REGISTRYINDEX, type.metatable);
+  lua_setmetatable(L, -2);
+  lua_setfield(L, -2, dot ? dot + 1 : name);
+  lua_pop(L, 1);
 }
 
 void showProperties(lua_State* L, Type& type) {
@@ -218,8 +276,12 @@ void showProperties(lua_State* L, Type& type) {
   type.hasProperties = true;
   for (const int metatable : {type.metatable, type.metatableWithFields}) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, metatable);
-    lua_getfield(L, -1, "__index"), lua_pushcclosure(L, readProperty, 1), lua_setfield(L, -2, "__index");
-    lua_getfield(L, -1, "__newindex"), lua_pushcclosure(L, writeProperty, 1), lua_setfield(L, -2, "__newindex");
+    lua_getfield(L, -1, "__index");
+    lua_pushcclosure(L, readProperty, 1);
+    lua_setfield(L, -2, "__index");
+    lua_getfield(L, -1, "__newindex");
+    lua_pushcclosure(L, writeProperty, 1);
+    lua_setfield(L, -2, "__newindex");
     lua_pop(L, 1);
   }
 }
@@ -232,7 +294,10 @@ void setMetatable(lua_State* L, int index) {
 void setFields(lua_State* L, int index) {
   Box& box = *toBox(L, index);
   box.fields = lua_istable(L, -1);
-  if (!box.fields) lua_pop(L, 1), lua_pushvalue(L, LUA_GLOBALSINDEX);  // any table but the old one
+  if (!box.fields) {
+    lua_pop(L, 1);
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+  }  // any table but the old one
   lua_setfenv(L, index);
   setMetatable(L, index);
 }
@@ -241,9 +306,11 @@ void setFields(lua_State* L, int index) {
 
 const Type* typeOfValue(lua_State* L, int index) {
   if (!lua_getmetatable(L, index)) return nullptr;
-  lua_pushlightuserdata(L, const_cast<char*>(&boxMark)), lua_rawget(L, -2);
+  lua_pushlightuserdata(L, const_cast<char*>(&boxMark));
+  lua_rawget(L, -2);
   auto type = static_cast<const Type*>(lua_touserdata(L, -1));
-  return lua_pop(L, 2), type;
+  lua_pop(L, 2);
+  return type;
 }
 const char* pushTypeName(lua_State* L, int index) {
   const Type* type = lua_isnone(L, index) ? nullptr : typeOfValue(L, index);
@@ -262,7 +329,8 @@ const char* pushTypeName(lua_State* L, int index) {
 int pushReplaced(lua_State* L, const Type& type, int key) {
   for (int depth = type.depth; depth >= 0; --depth) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
-    lua_pushliteral(L, ".backup"), lua_rawget(L, -2);
+    lua_pushliteral(L, ".backup");
+    lua_rawget(L, -2);
     if (pushRaw(L, lua_gettop(L), key)) return 1;
   }
   return 0;

@@ -24,24 +24,45 @@ T fromNumber(double number) {
 
 template <class V, class T>
 concept Is = std::same_as<std::remove_const_t<V>, T>;
-void fields(Is<Vec2> auto& v, auto visit) { visit("x", v.x), visit("y", v.y); }
+void fields(Is<Vec2> auto& v, auto visit) {
+  visit("x", v.x);
+  visit("y", v.y);
+}
 template <class V>
 concept HasXyz = Is<V, Vec3> || Is<V, Vec4> || Is<V, Quaternion>;
 void fields(HasXyz auto& v, auto visit) {
-  visit("x", v.x), visit("y", v.y), visit("z", v.z);
+  visit("x", v.x);
+  visit("y", v.y);
+  visit("z", v.z);
   if constexpr (requires { v.w; }) visit("w", v.w);
 }
-void fields(Is<Size> auto& v, auto visit) { visit("width", v.width), visit("height", v.height); }
-void fields(Is<Rect> auto& v, auto visit) { fields(v.origin, visit), fields(v.size, visit); }
+void fields(Is<Size> auto& v, auto visit) {
+  visit("width", v.width);
+  visit("height", v.height);
+}
+void fields(Is<Rect> auto& v, auto visit) {
+  fields(v.origin, visit);
+  fields(v.size, visit);
+}
 template <class V>
 concept HasRgb = Is<V, Color3B> || Is<V, Color4B> || Is<V, Color4F>;
 void fields(HasRgb auto& v, auto visit) {
-  visit("r", v.r), visit("g", v.g), visit("b", v.b);
+  visit("r", v.r);
+  visit("g", v.g);
+  visit("b", v.b);
   if constexpr (requires { v.a; }) visit("a", v.a);
 }
-void fields(Is<BlendFunc> auto& v, auto visit) { visit("src", v.src), visit("dst", v.dst); }
+void fields(Is<BlendFunc> auto& v, auto visit) {
+  visit("src", v.src);
+  visit("dst", v.dst);
+}
 void fields(Is<AffineTransform> auto& v, auto visit) {
-  visit("a", v.a), visit("b", v.b), visit("c", v.c), visit("d", v.d), visit("tx", v.tx), visit("ty", v.ty);
+  visit("a", v.a);
+  visit("b", v.b);
+  visit("c", v.c);
+  visit("d", v.d);
+  visit("tx", v.tx);
+  visit("ty", v.ty);
 }
 
 // ---- Free values ----
@@ -51,7 +72,8 @@ std::string text(lua_State* L, int index) {  // of a copy: Lua would turn a numb
   lua_pushvalue(L, index);
   const char* start = lua_tolstring(L, -1, &size);
   std::string result(start, size);
-  return lua_pop(L, 1), result;
+  lua_pop(L, 1);
+  return result;
 }
 
 int leadingNumber(const std::string& text) {  // "12abc" is 12, "abc" is 0
@@ -67,33 +89,43 @@ struct ValueReader {
     if (++count > 1'000'000) return false;
     switch (lua_type(L, index)) {
       case LUA_TBOOLEAN:
-        return to = bool(lua_toboolean(L, index)), true;
+        to = bool(lua_toboolean(L, index));
+        return true;
       case LUA_TNUMBER:
-        return to = lua_tonumber(L, index), true;
+        to = lua_tonumber(L, index);
+        return true;
       case LUA_TSTRING:
-        return to = text(L, index), true;
+        to = text(L, index);
+        return true;
       case LUA_TTABLE:
         break;
       default:
         return true;  // no value; lists and maps leave it out
     }
     if (!lua_checkstack(L, 8)) return false;
-    lua_pushinteger(L, 1), lua_gettable(L, index);
+    lua_pushinteger(L, 1);
+    lua_gettable(L, index);
     const bool list = !lua_isnil(L, -1);
     lua_pop(L, 1);
-    if (list) return to = ValueVector(), read(index, to.asValueVector());
-    return to = ValueMap(), read(index, to.asValueMap());
+    if (list) {
+      to = ValueVector();
+      return read(index, to.asValueVector());
+    }
+    to = ValueMap();
+    return read(index, to.asValueMap());
   }
   bool read(int index, ValueVector& to) {
     if (++depth > 100) return false;
     for (int i = 1, size = int(lua_objlen(L, index)); i <= size; ++i) {
-      lua_pushinteger(L, i), lua_gettable(L, index);
+      lua_pushinteger(L, i);
+      lua_gettable(L, index);
       Value item;
       if (!read(lua_gettop(L), item)) return false;
       if (!item.isNull()) to.push_back(std::move(item));
       lua_pop(L, 1);
     }
-    return --depth, true;
+    --depth;
+    return true;
   }
   template <class Map>
   bool read(int index, Map& to) {
@@ -109,7 +141,8 @@ struct ValueReader {
       else
         to[std::move(key)] = std::move(item);
     }
-    return --depth, true;
+    --depth;
+    return true;
   }
 };
 
@@ -117,7 +150,8 @@ template <class T>
 bool readValue(lua_State* L, int index, T& to) {
   const int top = lua_gettop(L);
   const bool good = ValueReader{L}.read(index, to);
-  return lua_settop(L, top), good;
+  lua_settop(L, top);
+  return good;
 }
 
 }  // namespace
@@ -163,7 +197,10 @@ bool ByTable<T>::read(lua_State* L, int index, T& to) {
 template <class T>
 void ByTable<T>::push(lua_State* L, const T& value) {
   lua_newtable(L);
-  fields(value, [&](const char* name, auto field) { lua_pushnumber(L, field), lua_setfield(L, -2, name); });
+  fields(value, [&](const char* name, auto field) {
+    lua_pushnumber(L, field);
+    lua_setfield(L, -2, name);
+  });
 }
 
 template <>
@@ -201,13 +238,19 @@ void ByTable<ValueVector>::push(lua_State* L, const ValueVector& value) {
 template <>
 void ByTable<ValueMap>::push(lua_State* L, const ValueMap& value) {
   lua_createtable(L, 0, int(value.size()));
-  for (const auto& [key, item] : value) Conv<std::string>::push(L, key), Conv<Value>::push(L, item), lua_rawset(L, -3);
+  for (const auto& [key, item] : value) {
+    Conv<std::string>::push(L, key);
+    Conv<Value>::push(L, item);
+    lua_rawset(L, -3);
+  }
 }
 template <>
 void ByTable<ValueMapIntKey>::push(lua_State* L, const ValueMapIntKey& value) {
   lua_createtable(L, 0, int(value.size()));
   for (const auto& [key, item] : value) {  // scripts find "12", not 12
-    Conv<std::string>::push(L, std::to_string(key)), Conv<Value>::push(L, item), lua_rawset(L, -3);
+    Conv<std::string>::push(L, std::to_string(key));
+    Conv<Value>::push(L, item);
+    lua_rawset(L, -3);
   }
 }
 
@@ -259,7 +302,8 @@ template <>
 bool ByTable<Mat4>::read(lua_State* L, int index, Mat4& to) {  // a list, column by column
   if (!lua_istable(L, index) || lua_objlen(L, index) != std::size(to.m)) return false;
   for (int i = 0; float& item : to.m) {
-    lua_pushinteger(L, ++i), lua_gettable(L, index);
+    lua_pushinteger(L, ++i);
+    lua_gettable(L, index);
     item = static_cast<float>(lua_tonumber(L, -1));
     lua_pop(L, 1);
   }
@@ -268,7 +312,10 @@ bool ByTable<Mat4>::read(lua_State* L, int index, Mat4& to) {  // a list, column
 template <>
 void ByTable<Mat4>::push(lua_State* L, const Mat4& value) {
   lua_createtable(L, std::size(value.m), 0);
-  for (int i = 0; float item : value.m) lua_pushnumber(L, item), lua_rawseti(L, -2, ++i);
+  for (int i = 0; float item : value.m) {
+    lua_pushnumber(L, item);
+    lua_rawseti(L, -2, ++i);
+  }
 }
 
 template struct ByTable<Vec2>;

@@ -43,7 +43,8 @@ struct Conv<T> {
   static bool read(lua_State* L, int index, T& to) {
     int number = 0;
     bool good = Conv<int>::read(L, index, number);
-    return to = static_cast<T>(number), good;
+    to = static_cast<T>(number);
+    return good;
   }
   static void push(lua_State* L, T value) { lua_pushnumber(L, static_cast<int>(value)); }
 };
@@ -108,7 +109,8 @@ struct Conv<T*> {  // an engine object or nil
   static bool read(lua_State* L, int index, T*& to) {
     void* top;
     bool good = readObject(L, index, typeOf<Object>, top);
-    return to = fromTop<Object>(top), good;
+    to = fromTop<Object>(top);
+    return good;
   }
   static void push(lua_State* L, T* value) {
     Top* top = const_cast<Object*>(value);
@@ -135,7 +137,8 @@ struct ByList {
   static bool read(lua_State* L, int index, List& to) {
     if (!lua_istable(L, index)) return false;
     for (int i = 1, size = int(lua_objlen(L, index)); i <= size; ++i) {
-      lua_pushinteger(L, i), lua_gettable(L, index);
+      lua_pushinteger(L, i);
+      lua_gettable(L, index);
       T item{};
       if (!lua_isnil(L, -1) && Conv<T>::read(L, lua_gettop(L), item) && exists(item)) {
         if constexpr (requires { to.pushBack(item); })
@@ -151,7 +154,10 @@ struct ByList {
     lua_createtable(L, int(value.size()), 0);
     int i = 0;
     for (const T& item : value)
-      if (known(item)) Conv<T>::push(L, item), lua_rawseti(L, -2, ++i);
+      if (known(item)) {
+        Conv<T>::push(L, item);
+        lua_rawseti(L, -2, ++i);
+      }
   }
 
  private:

@@ -24,7 +24,9 @@ template <>
 bool ByTable<FontDefinition>::read(lua_State* L, int index, FontDefinition& to) {
   if (!lua_istable(L, index)) return false;
   to = {};
-  to.fontName = "Arial", to.fontSize = 32, to.fontAlignmentH = TextHAlignment::LEFT;
+  to.fontName = "Arial";
+  to.fontSize = 32;
+  to.fontAlignmentH = TextHAlignment::LEFT;
   get(L, index, "fontName", to.fontName);
   get(L, index, "fontSize", to.fontSize);
   get(L, index, "fontAlignmentH", to.fontAlignmentH);
@@ -33,14 +35,19 @@ bool ByTable<FontDefinition>::read(lua_State* L, int index, FontDefinition& to) 
   get(L, index, "fontDimensions", to.fontDimensions);
 
   get(L, index, "shadowEnabled", to.shadowEnabled);
-  if (to.shadowEnabled) to.shadowOffset = {5, 5}, to.shadowBlur = 1, to.shadowOpacity = 1;
+  if (to.shadowEnabled) {
+    to.shadowOffset = {5, 5};
+    to.shadowBlur = 1;
+    to.shadowOpacity = 1;
+  }
   get(L, index, "shadowOffset", to.shadowOffset);
   get(L, index, "shadowBlur", to.shadowBlur);
   get(L, index, "shadowOpacity", to.shadowOpacity);
 
   get(L, index, "strokeEnabled", to.strokeEnabled);
   if (!to.strokeEnabled) return true;
-  to.strokeColor = Color3B::BLUE, to.strokeSize = 1;
+  to.strokeColor = Color3B::BLUE;
+  to.strokeSize = 1;
   get(L, index, "strokeColor", to.strokeColor);
   get(L, index, "strokeSize", to.strokeSize);
   return true;
@@ -68,7 +75,8 @@ template <>
 bool ByTable<TTFConfig>::read(lua_State* L, int index, TTFConfig& to) {
   if (!lua_istable(L, index)) return false;
   to = {};
-  to.fontSize = 0, to.glyphs = GlyphCollection::NEHE;
+  to.fontSize = 0;
+  to.glyphs = GlyphCollection::NEHE;
   get(L, index, "fontFilePath", to.fontFilePath);
   get(L, index, "fontSize", to.fontSize);
   get(L, index, "glyphs", to.glyphs);

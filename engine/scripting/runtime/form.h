@@ -56,7 +56,10 @@ struct Conv<Nil> {
 };
 template <>
 struct Conv<Rest> {
-  static bool read(lua_State* L, int index, Rest& to) { return to = {L, index, lua_gettop(L)}, true; }
+  static bool read(lua_State* L, int index, Rest& to) {
+    to = {L, index, lua_gettop(L)};
+    return true;
+  }
 };
 template <>
 struct Conv<Some> : Conv<Rest> {};
@@ -81,12 +84,17 @@ template <class... T>
 constexpr bool severalResults<std::tuple<T...>> = true;
 template <class T>
 struct Conv<std::optional<T>> {
-  static int push(lua_State* L, const std::optional<T>& value) { return value ? Conv<T>::push(L, *value), 1 : 0; }
+  static int push(lua_State* L, const std::optional<T>& value) {
+    if (!value) return 0;
+    Conv<T>::push(L, *value);
+    return 1;
+  }
 };
 template <class... T>
 struct Conv<std::tuple<T...>> {
   static int push(lua_State* L, const std::tuple<T...>& values) {
-    return std::apply([&](const T&... value) { (Conv<T>::push(L, value), ...); }, values), sizeof...(T);
+    std::apply([&](const T&... value) { (Conv<T>::push(L, value), ...); }, values);
+    return sizeof...(T);
   }
 };
 
@@ -150,12 +158,15 @@ class Caller {
     if (!good) return Way == Care::Tell ? -i : -1;
     if constexpr (Way == Care::NoNil)
       if (!(exists(a) && ...)) return -1;
-    if constexpr (std::is_void_v<R>)
-      return invoke<F>(call, a...), 0;
-    else if constexpr (severalResults<std::decay_t<R>>)
+    if constexpr (std::is_void_v<R>) {
+      invoke<F>(call, a...);
+      return 0;
+    } else if constexpr (severalResults<std::decay_t<R>>)
       return Conv<std::decay_t<R>>::push(call.L, invoke<F>(call, a...));
-    else
-      return Conv<std::decay_t<R>>::push(call.L, invoke<F>(call, a...)), 1;
+    else {
+      Conv<std::decay_t<R>>::push(call.L, invoke<F>(call, a...));
+      return 1;
+    }
   }
   template <auto F>
   static R invoke(const Call& call, std::decay_t<A>&... a) {

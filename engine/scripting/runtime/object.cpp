@@ -35,7 +35,8 @@ void refine(lua_State* L, Box& box, const Type& declared) {
 void end(lua_State* L) {  // of the object whose userdata is on top, if it has one
   if (Box* box = toBox(L, -1)) {
     box->object = nullptr;
-    lua_pushnil(L), setFields(L, lua_gettop(L) - 1);
+    lua_pushnil(L);
+    setFields(L, lua_gettop(L) - 1);
   }
 }
 Box* boxOf(const Ref& object) {  // stays while the object lives
@@ -43,7 +44,8 @@ Box* boxOf(const Ref& object) {  // stays while the object lives
   lua_rawgeti(host, LUA_REGISTRYINDEX, counted);
   lua_rawgeti(host, -1, int(object.objectId));
   Box* box = toBox(host, -1);
-  return lua_pop(host, 2), box;
+  lua_pop(host, 2);
+  return box;
 }
 
 }  // namespace
@@ -70,12 +72,20 @@ lua_State* state() { return host; }
 void attach(lua_State* L) {
   host = L;
   for (auto& [name, type] : byName) type->name = nullptr;  // of a state before this one
-  byName.clear(), byClass.clear(), byActualType.clear();
-  lua_newtable(L), counted = luaL_ref(L, LUA_REGISTRYINDEX);
-  lua_newtable(L), lua_newtable(L);
-  lua_pushliteral(L, "v"), lua_setfield(L, -2, "__mode"), lua_setmetatable(L, -2);
+  byName.clear();
+  byClass.clear();
+  byActualType.clear();
+  lua_newtable(L);
+  counted = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_newtable(L);
+  lua_newtable(L);
+  lua_pushliteral(L, "v");
+  lua_setfield(L, -2, "__mode");
+  lua_setmetatable(L, -2);
   loose = luaL_ref(L, LUA_REGISTRYINDEX);
-  openClasses(L), openModule(L), openHandlers(L);
+  openClasses(L);
+  openModule(L);
+  openHandlers(L);
 }
 void detach() { host = nullptr; }
 
@@ -89,7 +99,8 @@ void pushCounted(lua_State* L, Ref* object, const Type& declared) {
     lua_pop(L, 1);
     object->luaId = int(object->objectId);
     pushNew(L, object, known ? *known : declared);
-    lua_pushvalue(L, -1), lua_rawseti(L, -3, int(object->objectId));
+    lua_pushvalue(L, -1);
+    lua_rawseti(L, -3, int(object->objectId));
   }
   lua_remove(L, -2);
 }
@@ -99,11 +110,14 @@ void pushLoose(lua_State* L, void* object, const std::type_info& actual, const T
   const Type& type = known ? *known : declared;
   if (!type.name) return lua_pushnil(L);
   lua_rawgeti(L, LUA_REGISTRYINDEX, loose);
-  lua_pushlightuserdata(L, object), lua_rawget(L, -2);
+  lua_pushlightuserdata(L, object);
+  lua_rawget(L, -2);
   if (const Box* box = toBox(L, -1); !box || !box->type->is(type)) {
     lua_pop(L, 1);
     pushNew(L, object, type);
-    lua_pushlightuserdata(L, object), lua_pushvalue(L, -2), lua_rawset(L, -4);
+    lua_pushlightuserdata(L, object);
+    lua_pushvalue(L, -2);
+    lua_rawset(L, -4);
   }
   lua_remove(L, -2);
 }
@@ -112,8 +126,10 @@ void ended(Ref& object) {
   lua_State* L = host;
   if (!L || !object.luaId || !lua_checkstack(L, 8)) return;
   lua_rawgeti(L, LUA_REGISTRYINDEX, counted);
-  lua_rawgeti(L, -1, object.luaId), end(L);
-  lua_pushnil(L), lua_rawseti(L, -3, object.luaId);
+  lua_rawgeti(L, -1, object.luaId);
+  end(L);
+  lua_pushnil(L);
+  lua_rawseti(L, -3, object.luaId);
   lua_pop(L, 2);
 }
 
@@ -121,8 +137,12 @@ void forget(const void* object) {
   lua_State* L = host;
   if (!L || !lua_checkstack(L, 8)) return;
   lua_rawgeti(L, LUA_REGISTRYINDEX, loose);
-  lua_pushlightuserdata(L, const_cast<void*>(object)), lua_rawget(L, -2), end(L);
-  lua_pushlightuserdata(L, const_cast<void*>(object)), lua_pushnil(L), lua_rawset(L, -4);
+  lua_pushlightuserdata(L, const_cast<void*>(object));
+  lua_rawget(L, -2);
+  end(L);
+  lua_pushlightuserdata(L, const_cast<void*>(object));
+  lua_pushnil(L);
+  lua_rawset(L, -4);
   lua_pop(L, 2);
 }
 
@@ -131,7 +151,10 @@ void takeOwnership(lua_State* L) {
 }
 
 void retain(Ref& object) {
-  if (Box* box = boxOf(object)) ++box->references, object.retain();
+  if (Box* box = boxOf(object)) {
+    ++box->references;
+    object.retain();
+  }
 }
 unsigned getReferenceCount(Ref& object) { return object.getReferenceCount() - 1; }
 void give(Ref& object) {
@@ -143,14 +166,16 @@ void give(Ref& object) {
 void release(Ref& object) {
   Box* box = boxOf(object);
   if (!box || box->references == 0) return log("release: the script holds no reference to this object");
-  --box->references, object.release();
+  --box->references;
+  object.release();
 }
 
 Box* boxOfTable(lua_State* L, int index) {
   if (!lua_istable(L, index)) return nullptr;
   lua_getfield(L, index, ".c_instance");
   Box* box = toBox(L, -1);
-  return lua_pop(L, 1), box;  // the table keeps it
+  lua_pop(L, 1);
+  return box;  // the table keeps it
 }
 
 // Nil is legal, and still the usual cause of a surprise: tells who got it, and where.

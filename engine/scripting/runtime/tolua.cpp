@@ -8,12 +8,16 @@ namespace engine::script {
 
 namespace {
 
-int type(lua_State* L) { return pushTypeName(L, std::max(lua_gettop(L), 1)), 1; }
+int type(lua_State* L) {
+  pushTypeName(L, std::max(lua_gettop(L), 1));
+  return 1;
+}
 
 int isnull(lua_State* L) {
   const int index = lua_gettop(L);
   const Box* box = toBox(L, index);
-  return lua_pushboolean(L, box ? !box->object : !lua_touserdata(L, index)), 1;
+  lua_pushboolean(L, box ? !box->object : !lua_touserdata(L, index));
+  return 1;
 }
 
 // "cc.Sprite", "Sprite" or, as older scripts say, "CCSprite"; CCArray and its like are called so to this day.
@@ -25,17 +29,27 @@ const Type* castTarget(const std::string& name) {
 
 // An object takes the named class if it is one in C++; otherwise it stays what it is.
 int cast(lua_State* L) {
-  if (lua_istable(L, 1)) lua_getfield(L, 1, ".c_instance"), lua_replace(L, 1);
+  if (lua_istable(L, 1)) {
+    lua_getfield(L, 1, ".c_instance");
+    lua_replace(L, 1);
+  }
   const Box* box = toBox(L, 1);
   const Type* wanted = lua_isstring(L, 2) ? castTarget(lua_tostring(L, 2)) : nullptr;
-  if (!box || !box->object || !wanted) return lua_pushnil(L), 1;
+  if (!box || !box->object || !wanted) {
+    lua_pushnil(L);
+    return 1;
+  }
   if (box->type->fits && wanted->fits)
     if (Ref* object = fromTop<Ref>(box->object); wanted->fits(*object)) pushCounted(L, object, *wanted);
-  return lua_settop(L, 1), 1;
+  lua_settop(L, 1);
+  return 1;
 }
 
 int inherit(lua_State* L) {  // the table stands for the object from now on
-  if (lua_istable(L, 1)) lua_settop(L, 2), lua_setfield(L, 1, ".c_instance");
+  if (lua_istable(L, 1)) {
+    lua_settop(L, 2);
+    lua_setfield(L, 1, ".c_instance");
+  }
   return 0;
 }
 
@@ -66,7 +80,8 @@ int own(lua_State* L, bool owned) {  // whether that is a change
   if (box) lua_gc(L, LUA_GCCOLLECT, 0);
   const bool changes = box && box->owned != owned;
   if (changes) box->owned = owned;
-  return lua_pushboolean(L, changes), 1;
+  lua_pushboolean(L, changes);
+  return 1;
 }
 int takeownership(lua_State* L) { return own(L, true); }
 int releaseownership(lua_State* L) { return own(L, false); }
@@ -84,7 +99,8 @@ void openModule(lua_State* L) {
                                 {"takeownership", takeownership},
                                 {"releaseownership", releaseownership},
                                 {}};
-  luaL_register(L, "tolua", functions), lua_pop(L, 1);
+  luaL_register(L, "tolua", functions);
+  lua_pop(L, 1);
 }
 
 }  // namespace engine::script

@@ -19,13 +19,16 @@ TEST_F(MenuItemsTest, ATextZoomsWhileItIsSelected) {
   scene->addChild(item);
   frame();
   item->selected();
-  frame(), frame(0.2);
+  frame();
+  frame(0.2);
   EXPECT_FLOAT_EQ(2.4f, item->getScale());
   item->unselected();
-  frame(), frame(0.05);
+  frame();
+  frame(0.05);
   EXPECT_FLOAT_EQ(2.2f, item->getScale());
   item->selected();  // halfway back
-  frame(), frame(0.2);
+  frame();
+  frame(0.2);
   EXPECT_FLOAT_EQ(2.4f, item->getScale());
   item->activate();
   EXPECT_FLOAT_EQ(2, item->getScale());
@@ -33,7 +36,8 @@ TEST_F(MenuItemsTest, ATextZoomsWhileItIsSelected) {
   item->unselected();
   item->selected();
   EXPECT_FALSE(item->isSelected());
-  frame(), frame(0.2);
+  frame();
+  frame(0.2);
   EXPECT_FLOAT_EQ(2, item->getScale());
 }
 
@@ -115,11 +119,16 @@ TEST_F(MenuItemsTest, EachStateShowsItsPictureOrTheNormalOne) {
     auto* item = MenuItemSprite::create(Node::create(), selected ? Node::create() : nullptr,
                                         disabled ? Node::create() : nullptr);
     std::string text = seen(item);
-    item->selected(), text += " " + seen(item);
-    item->unselected(), text += " " + seen(item);
-    item->setEnabled(false), text += " " + seen(item);
-    item->unselected(), text += " " + seen(item);
-    item->setEnabled(true), text += " " + seen(item);
+    item->selected();
+    text += " " + seen(item);
+    item->unselected();
+    text += " " + seen(item);
+    item->setEnabled(false);
+    text += " " + seen(item);
+    item->unselected();
+    text += " " + seen(item);
+    item->setEnabled(true);
+    text += " " + seen(item);
     EXPECT_EQ(states, text);
   }
 }

@@ -16,8 +16,14 @@ class MenuTest : public EngineTest {
  protected:
   // 40 x 20 points around (x, y) of the window. It notes what happens to it.
   struct Item : MenuItem {
-    void selected() override { MenuItem::selected(), *diary += name + "+ "; }
-    void unselected() override { MenuItem::unselected(), *diary += name + "- "; }
+    void selected() override {
+      MenuItem::selected();
+      *diary += name + "+ ";
+    }
+    void unselected() override {
+      MenuItem::unselected();
+      *diary += name + "- ";
+    }
     std::string* diary = nullptr;
   };
   Item* add(Menu* menu, const char* name, float x, float y) {
@@ -69,16 +75,56 @@ TEST_F(MenuTest, TheItemUnderTheFingerAtTheEndIsActivated) {
   } cases[] = {
       {"a tap in a corner", [&] { tap(119, 109); }, "a+ a- a! "},
       {"nothing there", [&] { tap(150, 100); }, ""},
-      {"from a to b", [&] { touchBegan(100, 100), touchMoved(200, 100), touchEnded(200, 100); }, "a+ a- b+ b- b! "},
-      {"off and away", [&] { touchBegan(100, 100), touchMoved(150, 50), touchEnded(150, 50); }, "a+ a- "},
-      {"off and back", [&] { touchBegan(100, 100), touchMoved(150, 50), touchMoved(100, 100), touchEnded(100, 100); },
+      {"from a to b",
+       [&] {
+         touchBegan(100, 100);
+         touchMoved(200, 100);
+         touchEnded(200, 100);
+       },
+       "a+ a- b+ b- b! "},
+      {"off and away",
+       [&] {
+         touchBegan(100, 100);
+         touchMoved(150, 50);
+         touchEnded(150, 50);
+       },
+       "a+ a- "},
+      {"off and back",
+       [&] {
+         touchBegan(100, 100);
+         touchMoved(150, 50);
+         touchMoved(100, 100);
+         touchEnded(100, 100);
+       },
        "a+ a- a+ a- a! "},
-      {"cancelled", [&] { touchBegan(100, 100), touchCancelled(100, 100); }, "a+ a- "},
+      {"cancelled",
+       [&] {
+         touchBegan(100, 100);
+         touchCancelled(100, 100);
+       },
+       "a+ a- "},
       {"a second finger does nothing",
-       [&] { touchBegan(100, 100), touchBegan(200, 100, 1), touchEnded(200, 100, 1), touchEnded(100, 100); },
+       [&] {
+         touchBegan(100, 100);
+         touchBegan(200, 100, 1);
+         touchEnded(200, 100, 1);
+         touchEnded(100, 100);
+       },
        "a+ a- a! "},
-      {"the menu leaves", [&] { touchBegan(100, 100), scene->removeChild(menu, false); }, "a+ a- "},
-      {"and comes back", [&] { touchEnded(100, 100), scene->addChild(menu), frame(), tap(100, 100); }, "a+ a- a! "},
+      {"the menu leaves",
+       [&] {
+         touchBegan(100, 100);
+         scene->removeChild(menu, false);
+       },
+       "a+ a- "},
+      {"and comes back",
+       [&] {
+         touchEnded(100, 100);
+         scene->addChild(menu);
+         frame();
+         tap(100, 100);
+       },
+       "a+ a- a! "},
   };
   for (auto& [name, finger, expected] : cases) {
     finger();
@@ -127,9 +173,16 @@ TEST_F(MenuTest, CallbacksMayTakeEverythingApart) {
       director->getRunningScene()->addChild(menu);
       Item* item = add(menu, "a", 100, 100);
       frame();
-      if (!early) item->setCallback([&, menu = menu.get(), item](Ref*) { diary += "! ", act(menu, item); });
+      if (!early)
+        item->setCallback([&, menu = menu.get(), item](Ref*) {
+          diary += "! ";
+          act(menu, item);
+        });
       touchBegan(100, 100);
-      if (early) act(menu, item), frame();
+      if (early) {
+        act(menu, item);
+        frame();
+      }
       touchMoved(101, 100);
       touchEnded(101, 100);
       frame();

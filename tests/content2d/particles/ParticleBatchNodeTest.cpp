@@ -19,15 +19,21 @@ class ParticleBatchNodeTest : public EngineTest {
     batch = ParticleBatchNode::createWithTexture(texture, 10);
     scene->addChild(batch);
   }
-  ~ParticleBatchNodeTest() override { kept.clear(), texture = nullptr; }
+  ~ParticleBatchNodeTest() override {
+    kept.clear();
+    texture = nullptr;
+  }
 
   // Shows one square at its position, of the number of particles that it could have.
   ParticleSystemQuad* system(const Color4F& color, float x, int total) {
     auto* made = ParticleSystemQuad::createWithTotalParticles(total);
     made->setTexture(texture);
     made->setPosition(x, 100);
-    made->setLife(1000), made->setStartSize(20), made->setEndSize(-1);
-    made->setStartColor(color), made->setEndColor(color);
+    made->setLife(1000);
+    made->setStartSize(20);
+    made->setEndSize(-1);
+    made->setStartColor(color);
+    made->setEndColor(color);
     made->addParticle();
     kept.push_back(made);
     return made;
@@ -63,7 +69,8 @@ TEST_F(ParticleBatchNodeTest, ChildrenKeepTheirBlocksWhileOthersComeGoAndChange)
   green->setTotalParticles(400);  // begins anew
   green->addParticle();
   EXPECT_EQ(505, batch->getTextureAtlas()->getTotalQuads());
-  frame(), frame();
+  frame();
+  frame();
   expectColors(Color4B::RED, Color4B::GREEN, Color4B::BLUE, "resized");
 
   batch->removeChild(green);
@@ -89,15 +96,18 @@ TEST_F(ParticleBatchNodeTest, DeadParticlesVanish) {
   expectColors(Color4B::RED, Color4B::RED, Color4B::BLACK, "both");
   frame(0.1);
   expectColors(Color4B::RED, Color4B::BLACK, Color4B::BLACK, "one died");
-  red->setSourcePosition({200, 0}), red->setLife(10);
-  red->addParticle(), red->addParticle();
+  red->setSourcePosition({200, 0});
+  red->setLife(10);
+  red->addParticle();
+  red->addParticle();
   frame();
   expectColors(Color4B::RED, Color4B::BLACK, Color4B::RED, "its place is free for others");
 }
 
 TEST_F(ParticleBatchNodeTest, MisuseLeavesThePictureWhole) {
   ParticleSystemQuad *red = system(Color4F::RED, 100, 5), *green = system(Color4F::GREEN, 200, 5);
-  batch->addChild(red), batch->addChild(green);
+  batch->addChild(red);
+  batch->addChild(green);
   auto* foreign = Node::create();
   batch->addChild(foreign);
   EXPECT_EQ(2, batch->getChildrenCount());
@@ -111,7 +121,8 @@ TEST_F(ParticleBatchNodeTest, MisuseLeavesThePictureWhole) {
   batch->setTexture(nullptr);
   batch->setTextureAtlas(nullptr);
   ParticleSystemQuad* outside = system(Color4F::BLUE, 300, 5);
-  outside->setBatchNode(batch), outside->setAtlasIndex(9);
+  outside->setBatchNode(batch);
+  outside->setAtlasIndex(9);
   scene->addChild(outside);
   frame();
   expectColors(Color4B::RED, Color4B::GREEN, Color4B::BLUE, "after wrong calls");

@@ -20,11 +20,13 @@ class Watched : public ParticleSystem {  // notes where its particles would be d
   std::vector<Vec2> places;
   std::vector<Particle> drawn;
   void update(float delta) override {
-    places.clear(), drawn.clear();
+    places.clear();
+    drawn.clear();
     ParticleSystem::update(delta);
   }
   void updateQuadWithParticle(const Particle& particle, const Vec2& place) override {
-    places.push_back(place), drawn.push_back(particle);
+    places.push_back(place);
+    drawn.push_back(particle);
   }
 };
 
@@ -39,7 +41,9 @@ class ParticleSystemTest : public EngineTest {
  protected:
   Watched* system(int count, float life, float rate, float duration = -1) {
     auto* made = make<Watched, &ParticleSystem::initWithTotalParticles>(count);
-    made->setLife(life), made->setEmissionRate(rate), made->setDuration(duration);
+    made->setLife(life);
+    made->setEmissionRate(rate);
+    made->setDuration(duration);
     scene->addChild(made);
     return made;
   }
@@ -74,8 +78,14 @@ TEST_F(ParticleSystemTest, EmitsByTimeUpToItsTotalAndSavesNothingUpWhileFull) {
 
 TEST_F(ParticleSystemTest, EachValueDrawsOneRandomNumberInAFixedOrder) {
   Watched* one = system(1, 100, 1);
-  one->setLifeVar(10), one->setPosVar({100, 100}), one->setStartSize(50), one->setStartSizeVar(20);
-  one->setEndSize(-1), one->setAngleVar(180), one->setSpeed(100), one->setSpeedVar(50);
+  one->setLifeVar(10);
+  one->setPosVar({100, 100});
+  one->setStartSize(50);
+  one->setStartSizeVar(20);
+  one->setEndSize(-1);
+  one->setAngleVar(180);
+  one->setSpeed(100);
+  one->setSpeedVar(50);
   std::srand(5);
   float r[17];
   for (float& value : r) value = 2 * (float(std::rand()) / 2147483648.f) - 1;
@@ -116,13 +126,17 @@ TEST_F(ParticleSystemTest, ParticlesFollowTheirMode) {
     expectNear(c.afterOneSecond, one->places[0], c.name);
   }
   Watched* pulled = system(1, 10, 0);
-  pulled->setSourcePosition({100, 0}), pulled->setRadialAccel(-10), pulled->setTangentialAccel(5);
+  pulled->setSourcePosition({100, 0});
+  pulled->setRadialAccel(-10);
+  pulled->setTangentialAccel(5);
   pulled->addParticle();
   pulled->update(1);
   expectNear({90, 5}, pulled->places[0], "inwards and around");
 
   Watched* arrow = system(1, 10, 0);
-  arrow->setAngle(90), arrow->setSpeed(1), arrow->setRotationIsDir(true);
+  arrow->setAngle(90);
+  arrow->setSpeed(1);
+  arrow->setRotationIsDir(true);
   arrow->addParticle();
   arrow->updateWithNoTime();
   EXPECT_NEAR(-90, arrow->drawn[0].rotation, 0.001);
@@ -156,7 +170,8 @@ TEST_F(ParticleSystemTest, TheNodeLeavesWithItsLastParticleWhenAsked) {
   Watched* burst = system(5, 0.5f, 100, 0.1f);
   RefPtr<Node> kept = burst;
   burst->setAutoRemoveOnFinish(true);
-  frame(0.2), frame(0.2);
+  frame(0.2);
+  frame(0.2);
   EXPECT_EQ(scene, burst->getParent());
   frame(0.2);
   EXPECT_EQ(nullptr, burst->getParent());
@@ -166,9 +181,12 @@ TEST_F(ParticleSystemTest, TheNodeLeavesWithItsLastParticleWhenAsked) {
 TEST_F(ParticleSystemTest, ParticlesAreColouredTurnedSquaresInOneCall) {
   auto* quads = ParticleSystemQuad::createWithTotalParticles(3);
   quads->setPosition(200, 100);
-  quads->setLife(10), quads->setStartSize(40), quads->setEndSize(-1),
-      quads->setPositionType(ParticleSystem::PositionType::GROUPED);
-  quads->setStartColor({1, 0, 0, 1}), quads->setEndColor({1, 0, 0, 1});
+  quads->setLife(10);
+  quads->setStartSize(40);
+  quads->setEndSize(-1);
+  quads->setPositionType(ParticleSystem::PositionType::GROUPED);
+  quads->setStartColor({1, 0, 0, 1});
+  quads->setEndColor({1, 0, 0, 1});
   scene->addChild(quads);
   quads->addParticle();
   frame();
@@ -176,7 +194,9 @@ TEST_F(ParticleSystemTest, ParticlesAreColouredTurnedSquaresInOneCall) {
   quads->setTexture(nullptr);
 
   quads->setTexture(texture(Color4B::WHITE));
-  quads->setSourcePosition({100, 0}), quads->setStartSpin(45), quads->setEndSpin(45);
+  quads->setSourcePosition({100, 0});
+  quads->setStartSpin(45);
+  quads->setEndSpin(45);
   quads->addParticle();
   frame();
   EXPECT_EQ(1, director->getRenderer()->getBatchCount());
@@ -186,7 +206,8 @@ TEST_F(ParticleSystemTest, ParticlesAreColouredTurnedSquaresInOneCall) {
 
   quads->setTotalParticles(1);
   EXPECT_FLOAT_EQ(0.1f, quads->getEmissionRate());
-  frame(), frame();
+  frame();
+  frame();
   EXPECT_COLOR(Color4B::BLACK, pixel(200, 100));
 }
 
@@ -196,7 +217,9 @@ TEST_F(ParticleSystemTest, PremultipliedColoursAreDrawnAsTheyAre) {
   EXPECT_TRUE(quads->isBlendAdditive());
   quads->setBlendAdditive(false);
   ParticleSettings still;
-  still.life = {10, 0}, still.startSize = {200, 0}, still.endSize = {-1, 0};
+  still.life = {10, 0};
+  still.startSize = {200, 0};
+  still.endSize = {-1, 0};
   still.startColor = still.endColor = {1, 0.5f, 0, 0.5f};
   quads->setSettings(still);
   quads->setPosition(200, 100);

@@ -137,7 +137,10 @@ TYPED_TEST(TiledMapTest, TilesChangeWhetherTheyAreSpritesOrNot) {
   auto expect = [&](std::initializer_list<int> tiles, const char* when) {
     this->frame();
     float x = 0;
-    for (int tile : tiles) this->expectTile(tile, x, x < 96 ? 0 : 100, when), x += 32;
+    for (int tile : tiles) {
+      this->expectTile(tile, x, x < 96 ? 0 : 100, when);
+      x += 32;
+    }
   };
   expect({1, 2, 3, 4}, "inserted");
   layer->removeTileAt({0, 0});
@@ -302,7 +305,8 @@ TEST_F(FastMapTest, BothKindsLookTheSameWhereverTheWindowIs) {
       middle->setScale(view % 3 ? 1 : 0.4f);
       std::vector<Color4B> pictures[2];
       for (int kind = 0; kind < 2; ++kind) {
-        maps[1 - kind]->setVisible(false), maps[kind]->setVisible(true);
+        maps[1 - kind]->setVisible(false);
+        maps[kind]->setVisible(true);
         maps[kind]->setPosition(float(-300 - view * 117), float(-700 + view * 47));
         frame();
         for (float x = 3; x < 480; x += 9)

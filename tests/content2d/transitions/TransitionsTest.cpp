@@ -7,8 +7,8 @@
 #include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/content2d/transitions/PictureTransitions.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerTouchOneByOne.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/platform/GLView.h"
 #include "engine/scene/layer/LayerColor.h"
 #include "tests/support/EngineTest.h"
@@ -147,7 +147,8 @@ TEST_F(TransitionsTest, ColoursMixInTheMiddleOfAFade) {
   EXPECT_COLOR(Color4B(80, 115, 15, 255), seen(240, 160));
   frame(0.5);
   EXPECT_COLOR(Color4B(15, 130, 80, 255), seen(240, 160));
-  frame(1), frame();
+  frame(1);
+  frame();
 
   show(make(OLD));
   begin(TransitionCrossFade::create(1, make(NEW)), 0.5);
@@ -170,16 +171,30 @@ TEST_F(TransitionsTest, WhateverInterruptsATransitionTheGameGoesOn) {
     const char* name;
     std::function<Scene*()> interrupt;  // answers the scene that runs next
   } cases[] = {
-      {"replace", [&] { return director->replaceScene(make(MARK)), nullptr; }},
-      {"push", [&] { return director->pushScene(make(MARK)), nullptr; }},
-      {"pop", [&] { return director->popScene(), scene; }},
+      {"replace",
+       [&] {
+         director->replaceScene(make(MARK));
+         return nullptr;
+       }},
+      {"push",
+       [&] {
+         director->pushScene(make(MARK));
+         return nullptr;
+       }},
+      {"pop",
+       [&] {
+         director->popScene();
+         return scene;
+       }},
   };
   for (auto& [name, interrupt] : cases)
     for (const Kind& kind : kinds) {
       std::string both = std::string(kind.name) + ", " + name;
       RefPtr<Scene> after = make(NEW);
       director->pushScene(kind.create(1, after));
-      frame(), frame(), frame(0.6);
+      frame();
+      frame();
+      frame(0.6);
       Scene* next = interrupt();
       frame();
       frame();
@@ -214,13 +229,17 @@ TEST_F(TransitionsTest, TheGameMayEndInTheMiddleOfAny) {
 TEST_F(TransitionsTest, TouchesWaitForTheEnd) {
   int touches = 0;
   auto* listener = EventListenerTouchOneByOne::create();
-  listener->onTouchBegan = [&](Touch*, Event*) { return ++touches, false; };
+  listener->onTouchBegan = [&](Touch*, Event*) {
+    ++touches;
+    return false;
+  };
   RefPtr<Scene> after = make(NEW);
   director->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, after);
   begin(TransitionMoveInL::create(1, after), 0.5);
   tap(100, 100);
   EXPECT_EQ(0, touches);
-  frame(0.6), frame();
+  frame(0.6);
+  frame();
   tap(100, 100);
   EXPECT_EQ(1, touches);
 }
@@ -242,7 +261,8 @@ TEST_F(TransitionsTest, NothingThatHappensToItsScenesFreezesATransition) {
     RefPtr<TransitionScene> transition = TransitionSlideInT::create(1, after);
     begin(transition, 0.5);
     disturb(transition);
-    frame(0.6), frame();
+    frame(0.6);
+    frame();
     expectAtRest(after, name);
   }
 }
@@ -253,7 +273,8 @@ TEST_F(TransitionsTest, WithoutMemoryForPicturesTheNewSceneStillComes) {
     RefPtr<Scene> after = make(NEW);
     begin(create(1, after), 0.5);
     EXPECT_TRUE(director->getTransition());
-    frame(0.6), frame();
+    frame(0.6);
+    frame();
     expectAtRest(after, "");
   }
 }
@@ -273,7 +294,8 @@ TEST_F(TransitionsTest, ASceneCanReplaceItself) {
   begin(TransitionMoveInL::create(1, only), 0.3);
   EXPECT_COLOR(NEW, pixel(60, 160));
   EXPECT_COLOR(NONE, pixel(400, 160));
-  frame(1), frame();
+  frame(1);
+  frame();
   expectAtRest(only, "");
   EXPECT_TRUE(only->isRunning());
 }
@@ -295,7 +317,8 @@ TEST_F(TransitionsTest, OneThatNeverBeganLeavesNothingBehind) {
   WeakPtr<Scene> watched = unseen;
   director->replaceScene(TransitionFade::create(1, unseen));
   director->replaceScene(TransitionFade::create(1, make(NEW)));  // a second tap on the same button
-  frame(), frame();
+  frame();
+  frame();
   EXPECT_FALSE(watched);
 }
 

@@ -44,7 +44,8 @@ Bytes jpeg(int width, int height, int channels, const Bytes& pixels) {
   unsigned char* buffer = nullptr;
   unsigned long length = 0;
   jpeg_mem_dest(&jpeg, &buffer, &length);
-  jpeg.image_width = JDIMENSION(width), jpeg.image_height = JDIMENSION(height);
+  jpeg.image_width = JDIMENSION(width);
+  jpeg.image_height = JDIMENSION(height);
   jpeg.input_components = channels;
   jpeg.in_color_space = channels == 1 ? JCS_GRAYSCALE : JCS_RGB;
   jpeg_set_defaults(&jpeg);

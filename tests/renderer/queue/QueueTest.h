@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/events/EventDispatcher.h"
-#include "engine/foundation/events/EventListenerCustom.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerCustom.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"

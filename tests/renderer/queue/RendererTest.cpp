@@ -99,7 +99,10 @@ TEST_F(RendererTest, TransparentCommandsComeLastFromTheHighestOrderDownWithDepth
   low->setTransparent(true);
   high->setTransparent(true);
   bool depthTest = false;
-  high->func = [&] { depthTest = glIsEnabled(GL_DEPTH_TEST), drawn.push_back(2); };
+  high->func = [&] {
+    depthTest = glIsEnabled(GL_DEPTH_TEST);
+    drawn.push_back(2);
+  };
   draw([&] {
     for (auto command : {low.get(), high.get(), opaque.get()}) renderer->addCommand(command);
   });
@@ -122,10 +125,25 @@ TEST_F(RendererTest, NeighboursOfOneMaterialAreOneDrawCall) {
   PositionColorTexQuad quads[] = {square(0, 0, 9, green), square(10, 0, 9, green)};
   const Case cases[] = {
       {"nothing", [] {}, 0, 0},
-      {"the same material", [&] { addSquare(0, quads[0]), addSquare(0, quads[1]); }, 1, 12},
-      {"another texture", [&] { addSquare(0, quads[0]), addSquare(0, quads[1], otherTexture); }, 2, 12},
+      {"the same material",
+       [&] {
+         addSquare(0, quads[0]);
+         addSquare(0, quads[1]);
+       },
+       1, 12},
+      {"another texture",
+       [&] {
+         addSquare(0, quads[0]);
+         addSquare(0, quads[1], otherTexture);
+       },
+       2, 12},
       {"a command between",
-       [&] { addSquare(0, quads[0]), renderer->addCommand(between.get()), addSquare(0, quads[1]); }, 2, 12},
+       [&] {
+         addSquare(0, quads[0]);
+         renderer->addCommand(between.get());
+         addSquare(0, quads[1]);
+       },
+       2, 12},
       {"sorted side by side",
        [&] {
          for (float order : {0, 1, 0, 1, 0, 1}) addSquare(order, quads[0], order ? otherTexture : texture);
@@ -246,7 +264,11 @@ TEST_F(RendererTest, TrianglesAreTransformedAndMerged) {
 
 TEST_F(RendererTest, CommandsThatEndWhileTheyAreQueuedAreNotDrawn) {
   auto ends = note(0, 1), victim = note(3, 2), last = note(4, 3), first = note(2, 4);
-  first->func = [&] { victim.reset(), first.reset(), drawn.push_back(4); };  // ends itself too
+  first->func = [&] {
+    victim.reset();
+    first.reset();
+    drawn.push_back(4);
+  };  // ends itself too
   draw([&] {
     for (auto command : {last.get(), ends.get(), victim.get(), first.get()}) renderer->addCommand(command);
     ends.reset();

@@ -47,7 +47,10 @@ TEST_F(EngineTest, EditingMovesTheQuadsOfAnAtlas) {
       {"move down", [](auto& atlas) { atlas.moveQuadsFromIndex(3, 1, 1); }, {0, 3, 1, 2, 4}},
       {"move up", [](auto& atlas) { atlas.moveQuadsFromIndex(1, 1, 3); }, {0, 2, 3, 1, 4}},
       {"make a gap",
-       [](auto& atlas) { atlas.moveQuadsFromIndex(1, 3), atlas.increaseTotalQuadsWith(2); },
+       [](auto& atlas) {
+         atlas.moveQuadsFromIndex(1, 3);
+         atlas.increaseTotalQuadsWith(2);
+       },
        {0, 1, 2, 1, 2, 3, 4}},
       {"shrink", [](auto& atlas) { atlas.resizeCapacity(2); }, {0, 1}},
       {"an impossible size", [](auto& atlas) { EXPECT_FALSE(atlas.resizeCapacity(-1)); }, {0, 1, 2, 3, 4}},

@@ -129,8 +129,13 @@ TEST_F(NodeTreeTest, StaysWholeHoweverHandlersRearrangeIt) {
     SCOPED_TRACE(seed);
     random.seed(seed);
     chance = int(seed % 3) * 15;
-    make<Node>(4), make<ProtectedNode>(2), make<Sprite>(4);
-    make<ParallaxNode>(1), make<Layer>(1), make<NodeGrid>(1), make<ClippingNode>(1);
+    make<Node>(4);
+    make<ProtectedNode>(2);
+    make<Sprite>(4);
+    make<ParallaxNode>(1);
+    make<Layer>(1);
+    make<NodeGrid>(1);
+    make<ClippingNode>(1);
     batch = make<SpriteBatchNode>(1);
     scene->addChild(nodes[0]);
     for (int i = 0; i < 200 && !HasFailure(); ++i) {

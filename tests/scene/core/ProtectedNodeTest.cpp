@@ -12,7 +12,10 @@ std::string diary;
 template <class Base>
 class Witness : public Base {
  public:
-  explicit Witness(const std::string& name) { this->setName(name), this->autorelease(); }
+  explicit Witness(const std::string& name) {
+    this->setName(name);
+    this->autorelease();
+  }
   void onEnter() override {
     Base::onEnter();
     diary += "+" + this->getName() + " ";

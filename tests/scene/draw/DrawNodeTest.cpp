@@ -87,10 +87,15 @@ TEST_F(DrawNodeTest, EachShapeAddsItsVertices) {
       {[&] { node->drawPolygon(square, 2, red, 2, half); }, 0},
       {[&] { node->drawPoly(nullptr, 3, true, red); }, 0},
       {[&] {
-         node->drawSolidCircle({0, 0}, 9, 0, 0, red), node->drawCircle({0, 0}, 9, 0, 0, true, red);
+         node->drawSolidCircle({0, 0}, 9, 0, 0, red);
+         node->drawCircle({0, 0}, 9, 0, 0, true, red);
        },
        0},
-      {[&] { node->drawCatmullRom(nullptr, 5, red), node->drawQuadBezier({}, {}, {}, 4000000000u, red); }, 0},
+      {[&] {
+         node->drawCatmullRom(nullptr, 5, red);
+         node->drawQuadBezier({}, {}, {}, 4000000000u, red);
+       },
+       0},
   };
   for (auto& [draw, vertices] : cases) {
     node->clear();

@@ -1,6 +1,6 @@
 #include "engine/scene/layer/Layer.h"
 
-#include "engine/foundation/events/Touch.h"
+#include "engine/events/Touch.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/layer/LayerMultiplex.h"
 #include "kit/drive.h"
@@ -17,7 +17,10 @@ class TestLayer : public Layer {
     autorelease();
     scene->addChild(this);
   }
-  bool onTouchBegan(Touch*, Event*) override { return heard += "began ", claims; }
+  bool onTouchBegan(Touch*, Event*) override {
+    heard += "began ";
+    return claims;
+  }
   void onTouchMoved(Touch*, Event*) override { heard += "moved "; }
   void onTouchEnded(Touch*, Event*) override { heard += "ended "; }
   void onTouchCancelled(Touch*, Event*) override { heard += "cancelled "; }
@@ -35,7 +38,9 @@ class LayerTest : public ScriptTest {
  protected:
   LayerTest() : back(new TestLayer(scene)), front(new TestLayer(scene)) {}
   std::string touchesHeard() {
-    touchBegan(10, 10), touchMoved(20, 10), touchEnded(20, 10);
+    touchBegan(10, 10);
+    touchMoved(20, 10);
+    touchEnded(20, 10);
     return "front: " + front->take() + "back: " + back->take();
   }
   TestLayer *back, *front;
@@ -50,9 +55,11 @@ TEST_F(LayerTest, FillsTheWindowFromItsLowerLeftCorner) {
 
 TEST_F(LayerTest, TouchesComeInTheModeThatWasSetAndEndWithIt) {
   EXPECT_EQ(touchesHeard(), "front: back: ");
-  front->setTouchEnabled(true), back->setTouchEnabled(true);
+  front->setTouchEnabled(true);
+  back->setTouchEnabled(true);
   EXPECT_EQ(touchesHeard(), "front: all began all ended back: all began all ended ");
-  front->setTouchMode(Layer::TouchMode::ONE_BY_ONE), back->setTouchMode(Layer::TouchMode::ONE_BY_ONE);
+  front->setTouchMode(Layer::TouchMode::ONE_BY_ONE);
+  back->setTouchMode(Layer::TouchMode::ONE_BY_ONE);
   EXPECT_EQ(touchesHeard(), "front: began moved ended back: ");
   front->setSwallowsTouches(false);
   EXPECT_EQ(touchesHeard(), "front: began moved ended back: began moved ended ");
@@ -96,7 +103,8 @@ TEST_F(LayerTest, AMultiplexShowsOneOfItsLayers) {
   scene->addChild(multiplex);
   multiplex->switchTo(1);
   EXPECT_TRUE(b->isRunning() && !a->isRunning() && a->getReferenceCount() > 1);
-  multiplex->switchTo(2), multiplex->switchTo(-1);
+  multiplex->switchTo(2);
+  multiplex->switchTo(-1);
   EXPECT_TRUE(b->isRunning());
   multiplex->switchToAndReleaseMe(0);
   multiplex->switchTo(1);  // it is gone

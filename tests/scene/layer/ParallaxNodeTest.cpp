@@ -31,7 +31,10 @@ TEST_F(ParallaxNodeTest, ChildrenMoveByTheirPartOfItsMovement) {
 TEST_F(ParallaxNodeTest, OnlyChildrenWithARatioComeIn) {
   auto* node = ParallaxNode::create();
   Node* child = Node::create();
-  node->addChild(child), node->addChild(child, 1), node->addChild(child, 1, 2), node->addChild(child, 1, "name");
+  node->addChild(child);
+  node->addChild(child, 1);
+  node->addChild(child, 1, 2);
+  node->addChild(child, 1, "name");
   node->addChild(nullptr, 0, {1, 1}, {});
   EXPECT_EQ(node->getChildrenCount(), 0);
   node->addChild(child, 3, {1, 1}, {5, 5});

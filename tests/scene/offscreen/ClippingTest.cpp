@@ -31,7 +31,10 @@ class ClippingTest : public EngineTest {
     for (float x = 10; x < 200; x += 20) seen += pixel(x, y).r > 200 ? 'x' : '.';
     return seen;
   }
-  std::string seen(float y) { return frame(), row(y); }
+  std::string seen(float y) {
+    frame();
+    return row(y);
+  }
   static Node* red() { return LayerColor::create(Color4B::RED); }
 };
 
@@ -124,7 +127,8 @@ TEST_F(ClippingTest, TheAlphaThresholdOfEachNodeCutsItsOwnStencil) {
     scene->addChild(clips[i]);
   }
   EXPECT_EQ(seen(10), "xxxx.xxxx.");
-  clips[0]->setAlphaThreshold(0.2f), clips[1]->setAlphaThreshold(0.5f);
+  clips[0]->setAlphaThreshold(0.2f);
+  clips[1]->setAlphaThreshold(0.5f);
   EXPECT_EQ(seen(10), ".xxx...xx.");
   clips[1]->setAlphaThreshold(1);
   EXPECT_EQ(seen(10), ".xxx.xxxx.");
@@ -194,9 +198,11 @@ TEST_F(ClippingTest, ClipsWorkInsideATextureAndNotIntoIt) {
   auto* around = ClippingNode::create(square(0, 0, 80));
   around->addChild(texture);
   scene->addChild(around);
-  within->setPosition(-100, -25), within->setStencil(square(20, 0, 100));
+  within->setPosition(-100, -25);
+  within->setStencil(square(20, 0, 100));
   rectangle->setClippingRegion(Rect(40, 0, 160, 50));
-  rectangle->removeAllChildren(), rectangle->addChild(square(0, 0, 200));
+  rectangle->removeAllChildren();
+  rectangle->addChild(square(0, 0, 200));
   EXPECT_EQ(seen(10), "..xx......");
   around->setInverted(true);
   EXPECT_EQ(seen(10), "....xx....");

@@ -47,13 +47,15 @@ TEST_F(NodeGridTest, AFlatGridShowsTheSamePicture) {
 
 TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
   grid->runAction(SplitRows::create(1, 1));
-  frame(), frame(0.125);
+  frame();
+  frame(0.125);
   EXPECT_COLOR(Color4B::RED, pixel(40, 200));  // 60 to the left
   EXPECT_COLOR(Color4B::BLACK, pixel(120, 200));
   EXPECT_COLOR(Color4B::BLUE, pixel(400, 80));
   grid->stopAllActions();
   grid->runAction(StopGrid::create());
-  frame(), frame();
+  frame();
+  frame();
   EXPECT_COLOR(Color4B::RED, pixel(120, 200));
 }
 

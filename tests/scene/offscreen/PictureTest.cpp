@@ -102,7 +102,10 @@ TEST_F(PictureTest, EverythingTogetherInOneScene) {
     auto* timer = put(ProgressTimer::create(Sprite::createWithTexture(board())), 45 + float(i) * 78, 45);
     if (i >= 2) timer->setType(ProgressTimer::Type::BAR);
     timer->setReverseDirection(i % 2);
-    if (i == 2 || i == 3) timer->setMidpoint({0, 0}), timer->setBarChangeRate({1, 0});
+    if (i == 2 || i == 3) {
+      timer->setMidpoint({0, 0});
+      timer->setBarChangeRate({1, 0});
+    }
     timer->setPercentage(65);
   }
 

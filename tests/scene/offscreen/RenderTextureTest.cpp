@@ -139,7 +139,8 @@ TEST_F(RenderTextureTest, SavesAreWrittenFromTheirPlaceInTheFrame) {
   EXPECT_NEAR(128, first.getData()[3], 2);
   EXPECT_EQ(second.getWidth(), 100);
   EXPECT_GT(second.getData()[1], 250);
-  std::filesystem::remove(paths[0]), std::filesystem::remove(paths[1]);
+  std::filesystem::remove(paths[0]);
+  std::filesystem::remove(paths[1]);
 }
 
 TEST_F(RenderTextureTest, SizesAndFormatsThatGLRefusesGiveNull) {
@@ -149,7 +150,9 @@ TEST_F(RenderTextureTest, SizesAndFormatsThatGLRefusesGiveNull) {
   EXPECT_FALSE(RenderTexture::create(10, 10, PixelFormat::A8));
   EXPECT_FALSE(RenderTexture::create(10, 10, PixelFormat::RGBA8888, 12345));
   auto empty = RefPtr<RenderTexture>::adopt(new RenderTexture);
-  empty->begin(), empty->end(), empty->clear(1, 1, 1, 1);
+  empty->begin();
+  empty->end();
+  empty->clear(1, 1, 1, 1);
   EXPECT_FALSE(empty->newImage());
   EXPECT_TRUE(empty->initWithWidthAndHeight(50, 50, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES));
   EXPECT_TRUE(empty->initWithWidthAndHeight(60, 40, PixelFormat::RGBA8888));  // another size, and no depth any more

@@ -22,8 +22,10 @@ class Tiles : public AtlasNode {
     for (int i = 0; i < 2; ++i) {
       PositionColorTexQuad quad;
       float left = float(i) * 20;
-      quad.bottomLeft.position = {left, 0, 0}, quad.bottomRight.position = {left + 10, 0, 0};
-      quad.topLeft.position = {left, 10, 0}, quad.topRight.position = {left + 10, 10, 0};
+      quad.bottomLeft.position = {left, 0, 0};
+      quad.bottomRight.position = {left + 10, 0, 0};
+      quad.topLeft.position = {left, 10, 0};
+      quad.topRight.position = {left + 10, 10, 0};
       for (auto* corner : {&quad.topLeft, &quad.bottomLeft, &quad.topRight, &quad.bottomRight})
         corner->color = Color4B(displayedColor);
       textureAtlas->updateQuad(&quad, i);

@@ -20,7 +20,10 @@ class SpriteBatchNodeTest : public EngineTest {
     batch = SpriteBatchNode::createWithTexture(texture, 0);
     scene->addChild(batch);
   }
-  ~SpriteBatchNodeTest() override { kept.clear(), texture = nullptr; }
+  ~SpriteBatchNodeTest() override {
+    kept.clear();
+    texture = nullptr;
+  }
 
   Sprite* sprite(const Color3B& color = Color3B::WHITE, float x = 0, float y = 0) {
     Sprite* made = Sprite::createWithTexture(texture);

@@ -55,7 +55,8 @@ TEST_F(SpriteTest, TheTextureCoordinatesFollowRectangleFlipsAndRotation) {
   EXPECT_EQ((Corners{{0.75f, 0.375f}, {0.25f, 0.125f}}), corners());
   sprite->setFlippedY(true);
   EXPECT_EQ((Corners{{0.75f, 0.125f}, {0.25f, 0.375f}}), corners());
-  sprite->setFlippedX(false), sprite->setFlippedY(false);
+  sprite->setFlippedX(false);
+  sprite->setFlippedY(false);
   sprite->setTextureRect({16, 8, 32, 16}, true, {32, 16});
   EXPECT_EQ((Corners{{0.25f, 0.125f}, {0.5f, 0.625f}}), corners());
 }

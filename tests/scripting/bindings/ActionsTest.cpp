@@ -13,7 +13,10 @@ TEST_F(ScriptActions, ASequenceMovesFadesAndCalls) {
         cc.CallFunc:create(function(target, extra) calls = {target == node, extra.name} end, {name = "end"}))
     node:runAction(sequence)
     return tolua.type(sequence), sequence:getDuration())"));
-  frame(), frame(1), frame(1), frame();
+  frame();
+  frame(1);
+  frame(1);
+  frame();
   EXPECT_EQ("100 100 90 true end 0", run("return node:getPositionX(), node:getOpacity(), node:getRotation(), calls[1], "
                                          "calls[2], node:getNumberOfRunningActions()"));
 }
@@ -28,7 +31,8 @@ TEST_F(ScriptActions, ACallGetsItsTableOnceAndClonesShareTheFunction) {
     node:runAction(cc.CallFunc:create(note, 5))
     node:runAction(cc.CallFunc:create("no function"))
     collectgarbage())");
-  frame(), frame();
+  frame();
+  frame();
   EXPECT_EQ("table nil nil", run("return unpack(calls)"));
 }
 
@@ -83,6 +87,7 @@ TEST_F(ScriptActions, GridEffectsRunOnAGridNode) {
     local twirl = cc.Twirl:create(1, {width = 8, height = 8}, {x = 10, y = 10}, 1, 0.1)
     grid:runAction(twirl)
     return tolua.type(twirl:getGrid()), twirl:getAmplitude(), twirl:getPosition().x)"));
-  frame(), frame(0.5);
+  frame();
+  frame(0.5);
   EXPECT_EQ("cc.Grid3D true", run("return tolua.type(grid:getGrid()), grid:getGrid():isActive()"));
 }

@@ -33,9 +33,13 @@ TEST_F(ScriptEvents, ATouchGoesOnOnlyWhenItsBeginningIsClaimed) {
     listener:registerScriptHandler(note 'ended', 42)
     listener:registerScriptHandler(note 'never', 99)
     dispatcher:addEventListenerWithSceneGraphPriority(listener, scene))");
-  touchBegan(50, 50), touchMoved(60, 50), touchEnded(60, 50);
+  touchBegan(50, 50);
+  touchMoved(60, 50);
+  touchEnded(60, 50);
   EXPECT_EQ("began 50 cc.EventTouch true; moved; ended", heard());
-  touchBegan(200, 50), touchMoved(60, 50), touchEnded(60, 50);
+  touchBegan(200, 50);
+  touchMoved(60, 50);
+  touchEnded(60, 50);
   EXPECT_EQ("began 200 cc.EventTouch true", heard());
 }
 
@@ -111,7 +115,9 @@ TEST_F(ScriptEvents, ALayerBringsTouchesInTheWayThatTheScriptChose) {
   tap(10, 10);
   EXPECT_EQ("began 10; ended 10", heard());
   run("layer:registerScriptTouchHandler(function(name, list) note(name)(#list, list[3]) end, true)");
-  touchBegan(10, 10, 0), touchMoved(20, 20, 0), touchCancelled(20, 20, 0);
+  touchBegan(10, 10, 0);
+  touchMoved(20, 20, 0);
+  touchCancelled(20, 20, 0);
   EXPECT_EQ("began 3 0; moved 3 0; cancelled 3 0", heard());
   EXPECT_EQ("true 0 true", run("return layer:isTouchEnabled(), layer:getTouchMode(), layer:isSwallowsTouches()"));
   run("layer:unregisterScriptTouchHandler()");
@@ -130,7 +136,8 @@ TEST_F(ScriptEvents, ALayerWithAFixedPriorityIsHeardOfNoMoreOnceItIsGone) {
   tap(10, 10);
   EXPECT_EQ("first began", heard().substr(0, 11));
   run("holder:removeFromParent() holder = nil collectgarbage()");
-  frame(), frame();
+  frame();
+  frame();
   tap(10, 10);
   EXPECT_EQ("", heard());
 }

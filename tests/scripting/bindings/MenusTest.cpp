@@ -71,9 +71,12 @@ TEST_F(ScriptedMenusTest, ScriptsChangeScenesWithEveryTransition) {
       local made = cc[name]:create(0.2, wanted, unpack(extra))
       director:replaceScene(made)
       return tolua.type(made))"));
-    frame(), frame(), frame(0.1);
+    frame();
+    frame();
+    frame(0.1);
     EXPECT_EQ("false", run("return tostring(director:getRunningScene() == wanted)")) << name;
-    frame(0.2), frame();
+    frame(0.2);
+    frame();
     EXPECT_EQ("true", run("return tostring(director:getRunningScene() == wanted)")) << name;
   }
 }

@@ -34,7 +34,8 @@ double now() {  // of the processor's time for this thread: the machine may be b
 int trace(lua_State* L) {  // before each call
   const double seconds = now() - lastStart;
   if (seconds > 3) ADD_FAILURE() << lastCall << " takes " << seconds << " s";
-  lastStart = now(), lastCall = lua_tostring(L, 1);
+  lastStart = now();
+  lastCall = lua_tostring(L, 1);
   return 0;
 }
 
@@ -63,7 +64,10 @@ class RandomCalls : WithoutLeakCheck, public ScriptTest {
     std::filesystem::create_directories(folder);
     std::filesystem::current_path(folder);
   }
-  ~RandomCalls() override { std::filesystem::current_path(before), std::filesystem::remove_all(folder); }
+  ~RandomCalls() override {
+    std::filesystem::current_path(before);
+    std::filesystem::remove_all(folder);
+  }
 
   engine::RefPtr<engine::GLView> firstView = view;  // scripts may set another one, and touches go to this one
   std::filesystem::path before = std::filesystem::current_path();
@@ -94,7 +98,12 @@ TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
   lastStart = now();
   const std::string step = "return step(" + setting("RANDOM_CALLS", "20") + ")";
   while (run(step) == "true") {
-    touchBegan(240, 160), frame(0.3), touchMoved(250, 160), frame(0.3), touchEnded(250, 160), frame();
+    touchBegan(240, 160);
+    frame(0.3);
+    touchMoved(250, 160);
+    frame(0.3);
+    touchEnded(250, 160);
+    frame();
     scripts.takeLog();
     lastStart = now();
   }

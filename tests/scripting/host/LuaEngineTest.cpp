@@ -35,7 +35,8 @@ class LuaEngineTest : public testing::Test {
     lua_State* L = scripts.state();
     lua_getglobal(L, "hear");
     script::Handler handler(L, -1);
-    return lua_pop(L, 1), handler;
+    lua_pop(L, 1);
+    return handler;
   }
   void listen(HandlerType kind) { ScriptHandlerMgr::getInstance()->registerScriptHandler(node, hear(), kind); }
   int send(ScriptEventType type, void* value) {
@@ -66,7 +67,8 @@ TEST_F(LuaEngineTest, EventsWithAHandlerOfTheirOwnNeedNoObject) {
   EXPECT_EQ(1, scripts.engine->sendEvent({SCHEDULE_EVENT, &schedule}));
   ScriptCommonEventData common{handler, "done"};
   scripts.engine->sendEvent({COMMON_EVENT, &common});
-  common.eventSource = node, common.eventSourceClassName = "cc.Sprite";  // which it is not
+  common.eventSource = node;
+  common.eventSourceClassName = "cc.Sprite";  // which it is not
   scripts.engine->sendEvent({COMMON_EVENT, &common});
   EXPECT_EQ("0.5; done; done node", heard());
   EXPECT_EQ("cc.Node", scripts.run("return tolua.type(node)"));

@@ -26,7 +26,8 @@ class LuaStackTest : public testing::Test {
     if (!failed) lua_call(L, 0, 1);
     const char* text = lua_tostring(L, -1);
     const std::string answer = text ? text : "nil";
-    return lua_pop(L, 1), answer;
+    lua_pop(L, 1);
+    return answer;
   }
 
   Scripts scripts;

@@ -26,7 +26,9 @@ class ScriptTouchTest : public ScriptTest {
 
 TEST_F(ScriptTouchTest, TheFrontNodeSwallowsTheTouchAndFollowsIt) {
   run("back, front = box('back', 0, 0), box('front', 50, 50)");
-  touchBegan(60, 60), touchMoved(300, 300), touchEnded(300, 300);
+  touchBegan(60, 60);
+  touchMoved(300, 300);
+  touchEnded(300, 300);
   EXPECT_EQ(
       "front captures began, front gets began, front captures moved, front gets moved, front captures ended, "
       "front gets ended",
@@ -52,7 +54,8 @@ TEST_F(ScriptTouchTest, AncestorsHearFirstAndMayRefuse) {
   touchBegan(50, 50);
   EXPECT_EQ("outer captures began, inner captures began, outer captures began, outer gets began", calls())
       << "the next node is tried";
-  touchEnded(50, 50), calls();
+  touchEnded(50, 50);
+  calls();
   run("outer:setTouchCaptureEnabled(false)");
   tap(50, 50);
   EXPECT_EQ("", calls());
@@ -60,36 +63,45 @@ TEST_F(ScriptTouchTest, AncestorsHearFirstAndMayRefuse) {
 
 TEST_F(ScriptTouchTest, SeveralFingersReachANodeThatWantsThemAll) {
   run("all = box('all', 0, 0) all:setTouchMode(0)");
-  touchBegan(10, 20, 0), touchBegan(300, 30, 1);
+  touchBegan(10, 20, 0);
+  touchBegan(300, 30, 1);
   EXPECT_EQ("all captures began, all gets began, all captures added, all gets added", calls());
   EXPECT_EQ("0 targeting 1 string 300 30", run("local id, p = next(last.points) return last.mode, last.phase, id,"
                                                " type(p.id), round(p.x), round(p.y)"));
-  touchEnded(10, 20, 0), touchEnded(300, 30, 1);
+  touchEnded(10, 20, 0);
+  touchEnded(300, 30, 1);
   EXPECT_EQ("all captures removed, all gets removed, all captures ended, all gets ended", calls());
 }
 
 TEST_F(ScriptTouchTest, AncestorsHearOfTouchesAsTheNodeDoes) {
   run("outer = box('outer', 0, 0) outer:setTouchMode(0) box('inner', 10, 10, outer) modes = {}"
       " during = function(self, event) modes[#modes + 1] = event.mode .. type(event.points) end");
-  touchBegan(50, 50), touchCancelled(50, 50);
+  touchBegan(50, 50);
+  touchCancelled(50, 50);
   EXPECT_EQ("1nil 1nil 1nil 1nil 1nil 1nil", run("return table.concat(modes, ' ')"));
 }
 
 TEST_F(ScriptTouchTest, AButtonMaySwitchItselfOffWhileItIsPressed) {
   run("button = box('button', 0, 0) during = function(self) during = nil self:setTouchEnabled(false) end");
-  touchBegan(50, 50), touchEnded(50, 50);
+  touchBegan(50, 50);
+  touchEnded(50, 50);
   EXPECT_EQ("button captures began, button gets began", calls());
   run("button:setTouchEnabled(true)");
   touchBegan(50, 50);
   EXPECT_EQ("button captures began, button gets began", calls()) << "a gesture of its own";
   run("during = function(self) during = nil self:setTouchEnabled(false) self:setTouchEnabled(true) end");
-  touchMoved(60, 60), touchEnded(60, 60);
+  touchMoved(60, 60);
+  touchEnded(60, 60);
   EXPECT_EQ("button captures moved, button gets moved, button captures ended, button gets ended", calls());
 }
 
 TEST_F(ScriptTouchTest, ASingleTouchEndsWithItsFingerWhileOthersStay) {
   run("box('one', 0, 0)");
-  touchBegan(10, 10, 0), touchBegan(20, 20, 1), touchEnded(10, 10, 0), touchMoved(30, 30, 1), touchEnded(30, 30, 1);
+  touchBegan(10, 10, 0);
+  touchBegan(20, 20, 1);
+  touchEnded(10, 10, 0);
+  touchMoved(30, 30, 1);
+  touchEnded(30, 30, 1);
   EXPECT_EQ("one captures began, one gets began, one captures ended, one gets ended", calls());
   EXPECT_EQ("1 10 10", run("return last.mode, round(last.x), round(last.y)"));
 }
@@ -100,7 +112,9 @@ TEST_F(ScriptTouchTest, WhatHandlersRemoveGetsNothingMore) {
   touchBegan(50, 50);
   EXPECT_EQ("b captures began, b gets began", calls());
   run("during = function(self) during = nil self:removeTouchEvent() end");
-  touchMoved(60, 60), touchMoved(70, 70), touchEnded(70, 70);
+  touchMoved(60, 60);
+  touchMoved(70, 70);
+  touchEnded(70, 70);
   EXPECT_EQ("b captures moved", calls());
   EXPECT_EQ("false", run("return b:isTouchEnabled()"));
 }

@@ -185,8 +185,14 @@ struct Reporter : support::SilentScripts {  // tells the binder of ended objects
 };
 
 void endFrame() { PoolManager::getInstance()->getCurrentPool()->clear(); }
-int endFrameFromScript(lua_State*) { return endFrame(), 0; }
-int pointCount(lua_State* L) { return lua_pushinteger(L, points), 1; }
+int endFrameFromScript(lua_State*) {
+  endFrame();
+  return 0;
+}
+int pointCount(lua_State* L) {
+  lua_pushinteger(L, points);
+  return 1;
+}
 
 class BinderTest : public testing::Test {
  protected:
@@ -219,12 +225,15 @@ class BinderTest : public testing::Test {
     addRows(L, typeOf<Unbound>, probeAgain);  // a class that is not there is passed over
     bindClass<Point>(L, "Point", "", point);
     addProperties(L, typeOf<Point>, pointProperties);
-    bindPlain(L, "plain", plainRows), bindTable(L, "cc.utils", utils), bindPlain(L, "", globals);
+    bindPlain(L, "plain", plainRows);
+    bindTable(L, "cc.utils", utils);
+    bindPlain(L, "", globals);
 
     lua_register(L, "endFrame", endFrameFromScript);
     lua_register(L, "pointCount", pointCount);
     lua_pushlightuserdata(L, this);
-    lua_pushcclosure(L, lastLog, 1), lua_setglobal(L, "lastLog");
+    lua_pushcclosure(L, lastLog, 1);
+    lua_setglobal(L, "lastLog");
     return L;
   }
 
@@ -232,7 +241,8 @@ class BinderTest : public testing::Test {
   static int lastLog(lua_State* L) {
     auto& logged = static_cast<BinderTest*>(lua_touserdata(L, lua_upvalueindex(1)))->logged;
     lua_pushlstring(L, logged.data(), logged.empty() ? 0 : logged.size() - 1);
-    return logged.clear(), 1;
+    logged.clear();
+    return 1;
   }
   std::string logged;
 };
@@ -241,8 +251,11 @@ TEST_F(BinderTest, TheCasesOfItsScriptPass) {
   for (size_t i = 1, size = 1; i <= size; ++i) {
     lua_State* L = start();
     ASSERT_EQ(0, luaL_dofile(L, TEST_DATA "/scripting/binder.lua")) << lua_tostring(L, -1);
-    lua_getglobal(L, "cases"), size = lua_objlen(L, -1);
-    lua_rawgeti(L, -1, int(i)), lua_getfield(L, -1, "name"), lua_getfield(L, -2, "run");
+    lua_getglobal(L, "cases");
+    size = lua_objlen(L, -1);
+    lua_rawgeti(L, -1, int(i));
+    lua_getfield(L, -1, "name");
+    lua_getfield(L, -2, "run");
     const int top = lua_gettop(L) - 1;
     EXPECT_EQ(0, lua_pcall(L, 0, 0, 0)) << lua_tostring(L, top) << "\n    " << lua_tostring(L, -1);
     EXPECT_EQ(top, lua_gettop(L)) << "the stack after " << lua_tostring(L, top);

@@ -15,7 +15,8 @@ T read(Scripts& scripts, const std::string& table) {
   lua_getglobal(L, "value");
   T value;
   EXPECT_TRUE(script::Conv<T>::read(L, lua_gettop(L), value));
-  return lua_pop(L, 1), value;
+  lua_pop(L, 1);
+  return value;
 }
 
 TEST(FontsTest, WhatATableLeavesOutHasADefault) {

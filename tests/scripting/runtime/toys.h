@@ -30,7 +30,9 @@ class Node : public Ref {
   void addChild(Node* child) { addChild(child, 0); }
   void addChild(Node* child, int z) {
     if (!child || child->parent || child == this) return;
-    child->parent = this, child->localZ = z, children.pushBack(child);
+    child->parent = this;
+    child->localZ = z;
+    children.pushBack(child);
   }
   void addChild(Node* child, int z, int tag) {
     addChild(child, z);
@@ -51,7 +53,10 @@ class Node : public Ref {
     return nullptr;
   }
   void removeChildByTag(int wanted, bool) {
-    if (Node* child = getChildByTag(wanted)) child->parent = nullptr, children.eraseObject(child);
+    if (Node* child = getChildByTag(wanted)) {
+      child->parent = nullptr;
+      children.eraseObject(child);
+    }
   }
   Node* getParent() const { return parent; }
 
@@ -114,7 +119,9 @@ class Forever : public Action {  // needs an inner action
  public:
   static Forever* create(Action* inner) {
     auto action = made<Forever>();
-    inner->retain(), inner->release(), action->inner = inner;
+    inner->retain();
+    inner->release();
+    action->inner = inner;
     return action;
   }
   Action* getInnerAction() const { return inner; }
@@ -143,7 +150,10 @@ class Key : public Ref {
 class Settings {  // not counted: there is one, until destroyInstance
  public:
   static Settings* getInstance() { return instance ? instance : instance = new Settings; }
-  static void destroyInstance() { delete instance, instance = nullptr; }
+  static void destroyInstance() {
+    delete instance;
+    instance = nullptr;
+  }
   ~Settings();
 
   void setInteger(const char* key, int value) { integers[key] = value; }

@@ -1,0 +1,421 @@
+#include "engine/events/EventDispatcher.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/director/Director.h"
+#include "engine/events/EventCustom.h"
+#include "engine/events/EventListenerAcceleration.h"
+#include "engine/events/EventListenerCustom.h"
+#include "engine/events/EventListenerFocus.h"
+#include "engine/events/EventListenerKeyboard.h"
+#include "engine/events/EventListenerMouse.h"
+#include "engine/events/EventListenerTouchAllAtOnce.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/events/EventTouch.h"
+#include "engine/foundation/base/log.h"
+#include "engine/scene/core/Scene.h"
+
+namespace engine {
+
+const std::string EventDispatcher::EVENT_COME_TO_FOREGROUND = "event_come_to_foreground";
+const std::string EventDispatcher::EVENT_COME_TO_BACKGROUND = "event_come_to_background";
+const std::string EventDispatcher::EVENT_RENDERER_RECREATED = "event_renderer_recreated";
+
+namespace {
+
+struct Kind {
+  EventListener::Type listener;
+  Event::Type event;
+  const std::string& listenerID;
+};
+constexpr Kind kinds[] = {
+    {EventListener::Type::TOUCH_ONE_BY_ONE, Event::Type::TOUCH, EventListenerTouchOneByOne::LISTENER_ID},
+    {EventListener::Type::TOUCH_ALL_AT_ONCE, Event::Type::TOUCH, EventListenerTouchAllAtOnce::LISTENER_ID},
+    {EventListener::Type::KEYBOARD, Event::Type::KEYBOARD, EventListenerKeyboard::LISTENER_ID},
+    {EventListener::Type::MOUSE, Event::Type::MOUSE, EventListenerMouse::LISTENER_ID},
+    {EventListener::Type::ACCELERATION, Event::Type::ACCELERATION, EventListenerAcceleration::LISTENER_ID},
+    {EventListener::Type::FOCUS, Event::Type::FOCUS, EventListenerFocus::LISTENER_ID},
+};
+
+}  // namespace
+
+EventDispatcher::EventDispatcher() { toAddedListeners.reserve(50); }
+
+EventDispatcher::~EventDispatcher() {
+  auto ending = std::move(listenerMap);  // what their callbacks hold may still come here as it ends
+  listenerMap.clear();
+  nodeListenersMap.clear();
+  for (auto& [id, lists] : ending)
+    for (Listeners* list : {&lists.fixedListeners, &lists.sceneGraphListeners})
+      for (auto& listener : *list) {
+        if (!listener) continue;
+        listener->registered = false;
+        listener->node = nullptr;
+        listener->nodeKey = nullptr;
+      }
+}
+
+// ---- Dispatching ----
+
+void EventDispatcher::dispatchEvent(Event* event) {
+  if (!event || !(enabled || passes(event))) return;
+  RefPtr<EventDispatcher> kept = this;
+  event->stopped = false;
+  ++inDispatch;
+  if (event->getType() == Event::Type::TOUCH) {
+    dispatchTouchEvent(static_cast<EventTouch*>(event));
+  } else {
+    auto send = [&](EventListener::Type type, const std::string& listenerID) {
+      if (ListenerLists* lists = find(listenerID))
+        walk(*lists, type, [&](EventListener* listener) {
+          event->currentTarget = listener->node;
+          listener->onEvent(event);
+          return event->isStopped();
+        });
+    };
+    if (event->getType() == Event::Type::CUSTOM)
+      send(EventListener::Type::CUSTOM, static_cast<EventCustom*>(event)->getEventName());
+    for (const Kind& kind : kinds)
+      if (kind.event == event->getType()) send(kind.listener, kind.listenerID);
+  }
+  if (--inDispatch == 0) endDispatch();
+}
+
+void EventDispatcher::dispatchCustomEvent(const std::string& eventName, void* userData) {
+  EventCustom event(eventName);
+  event.setUserData(userData);
+  dispatchEvent(&event);
+}
+
+// What must not be missed while a transition keeps the dispatcher off.
+bool EventDispatcher::passes(const Event* event) const {
+  if (event->getType() != Event::Type::CUSTOM || !Director::hasInstance()) return false;
+  const std::string& name = static_cast<const EventCustom*>(event)->getEventName();
+  return Director::getInstance()->getTransition() &&
+         (name == EVENT_COME_TO_BACKGROUND || name == EVENT_COME_TO_FOREGROUND ||
+          name == Director::EVENT_PROJECTION_CHANGED);
+}
+
+// Calls the listeners that may hear, in their order, until one call answers true. During a dispatch the lists keep
+// their length. Listeners of another type can only be custom ones that took the name of a built-in kind.
+template <class Call>
+void EventDispatcher::walk(ListenerLists& lists, EventListener::Type type, const Call& call) {
+  sort(lists);
+  ++lists.walks;
+  auto part = [&](Listeners& list, std::size_t from, std::size_t to) {
+    for (std::size_t i = from; i < to; ++i) {
+      RefPtr<EventListener> listener = list[i];
+      if (!listener || !listener->enabled || listener->paused || listener->type != type) continue;
+      if (call(listener.get())) return true;
+    }
+    return false;
+  };
+  Listeners& fixed = lists.fixedListeners;
+  std::size_t negative = 0;
+  while (negative < fixed.size() && (!fixed[negative] || fixed[negative]->fixedPriority < 0)) ++negative;
+  part(fixed, 0, negative) || part(lists.sceneGraphListeners, 0, lists.sceneGraphListeners.size()) ||
+      part(fixed, negative, fixed.size());
+  --lists.walks;
+}
+
+void EventDispatcher::dispatchTouchEvent(EventTouch* event) {
+  ListenerLists* oneByOne = find(EventListenerTouchOneByOne::LISTENER_ID);
+  ListenerLists* allAtOnce = find(EventListenerTouchAllAtOnce::LISTENER_ID);
+  if (!oneByOne && !allAtOnce) return;
+  auto code = event->getEventCode();
+  if (code < EventTouch::EventCode::BEGAN || code > EventTouch::EventCode::CANCELLED) return;  // scripts may set any
+  bool last = code == EventTouch::EventCode::ENDED || code == EventTouch::EventCode::CANCELLED;
+  const std::vector<Touch*> touches = event->getTouches();
+  std::vector<Touch*> remaining;
+  remaining.reserve(touches.size());
+
+  for (Touch* touch : touches) {
+    bool swallowed = false;
+    if (oneByOne && !event->isStopped()) dispatchOneByOne(event, touch, *oneByOne, &swallowed);
+    if (!swallowed) remaining.push_back(touch);
+    if (last) dropClaims(touch);
+  }
+  if (!allAtOnce || remaining.empty() || event->isStopped()) return;
+
+  walk(*allAtOnce, EventListener::Type::TOUCH_ALL_AT_ONCE, [&](EventListener* called) {
+    auto* listener = static_cast<EventListenerTouchAllAtOnce*>(called);
+    const EventListenerTouchAllAtOnce::Callback* callbacks[] = {
+        &listener->onTouchesBegan, &listener->onTouchesMoved, &listener->onTouchesEnded, &listener->onTouchesCancelled};
+    auto callback = *callbacks[int(code)];  // a copy: it may replace itself
+    event->currentTarget = listener->node;
+    if (callback) callback(remaining, event);
+    return event->isStopped();
+  });
+}
+
+void EventDispatcher::dispatchOneByOne(EventTouch* event, Touch* touch, ListenerLists& lists, bool* swallowed) {
+  auto code = event->getEventCode();
+  // The end of an earlier touch may have been lost, as it is during a transition.
+  if (code == EventTouch::EventCode::BEGAN) dropClaims(touch);
+
+  walk(lists, EventListener::Type::TOUCH_ONE_BY_ONE, [&](EventListener* called) {
+    auto* listener = static_cast<EventListenerTouchOneByOne*>(called);
+    event->currentTarget = listener->node;
+    bool claimed;
+    if (code == EventTouch::EventCode::BEGAN) {
+      auto callback = listener->onTouchBegan;  // a copy: it may replace itself
+      claimed = callback && callback(touch, event);
+      if (claimed && listener->registered) listener->claimedTouches.pushBack(touch);
+    } else {
+      claimed = listener->claimedTouches.contains(touch);
+      auto callback = code == EventTouch::EventCode::MOVED   ? listener->onTouchMoved
+                      : code == EventTouch::EventCode::ENDED ? listener->onTouchEnded
+                                                             : listener->onTouchCancelled;
+      if (claimed && callback) callback(touch, event);
+    }
+    *swallowed = !event->isStopped() && claimed && listener->registered && listener->needSwallow;
+    return *swallowed || event->isStopped();
+  });
+}
+
+void EventDispatcher::dropClaims(Touch* touch) {
+  ListenerLists* lists = find(EventListenerTouchOneByOne::LISTENER_ID);
+  if (!lists) return;
+  for (Listeners* list : {&lists->fixedListeners, &lists->sceneGraphListeners})
+    for (auto& listener : *list)
+      if (listener && listener->type == EventListener::Type::TOUCH_ONE_BY_ONE)
+        static_cast<EventListenerTouchOneByOne*>(listener.get())->claimedTouches.eraseObject(touch);
+}
+
+void EventDispatcher::endDispatch() {
+  if (std::exchange(anyRemoved, false))
+    for (auto next = listenerMap.begin(); next != listenerMap.end();)
+      next = closeGaps(next->second) ? std::next(next) : listenerMap.erase(next);
+  if (toAddedListeners.empty()) return;
+  Listeners added;
+  added.swap(toAddedListeners);
+  for (auto& listener : added) insert(listener);
+}
+
+// ---- Adding ----
+
+void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node) {
+  RefPtr<EventListener> kept = listener;
+  if (!node || !isReady(listener)) return;
+  listener->fixedPriority = 0;
+  listener->paused = true;  // until its node runs
+  listener->node = node;
+  listener->nodeKey = node;
+  nodeListenersMap[node].listeners.push_back(listener);
+  add(listener);
+}
+
+void EventDispatcher::addEventListenerWithFixedPriority(EventListener* listener, int fixedPriority) {
+  RefPtr<EventListener> kept = listener;
+  if (!fixedPriority)
+    return log("EventDispatcher:addEventListenerWithFixedPriority: 0 is the priority of listeners that have a node");
+  if (!isReady(listener)) return;
+  listener->fixedPriority = fixedPriority;
+  listener->paused = false;
+  add(listener);
+}
+
+EventListenerCustom* EventDispatcher::addCustomEventListener(const std::string& eventName,
+                                                             const std::function<void(EventCustom*)>& callback) {
+  auto* listener = EventListenerCustom::create(eventName, callback);
+  addEventListenerWithFixedPriority(listener, 1);
+  return listener;
+}
+
+// Whether the listener can be added; it has left its old place then.
+bool EventDispatcher::isReady(EventListener* listener) {
+  if (!listener || !listener->checkAvailable()) return false;
+  removeEventListener(listener);
+  if (listener->registered) log("EventDispatcher: a listener of another dispatcher can't be added; clone it");
+  return !listener->registered;
+}
+
+void EventDispatcher::add(EventListener* listener) {
+  listener->registered = true;
+  if (inDispatch)
+    toAddedListeners.push_back(listener);
+  else
+    insert(listener);
+}
+
+void EventDispatcher::insert(EventListener* listener) {
+  ListenerLists& lists = listenerMap[listener->listenerID];
+  if (listener->nodeKey) {
+    listener->place = lists.sceneGraphListeners.size();
+    lists.sceneGraphListeners.push_back(listener);
+    lists.sceneOrder = 0;
+    if (listener->node && listener->node->isRunning()) resumeEventListenersForTarget(listener->node);
+  } else {
+    listener->place = lists.fixedListeners.size();
+    lists.fixedListeners.push_back(listener);
+    lists.fixedUnsorted = true;
+  }
+}
+
+void EventDispatcher::setPriority(EventListener* listener, int fixedPriority) {
+  ListenerLists* lists = listener ? find(listener->listenerID) : nullptr;
+  if (!lists) return;
+  Listeners& fixed = lists->fixedListeners;
+  if (std::find(fixed.begin(), fixed.end(), listener) == fixed.end()) return;
+  listener->fixedPriority = fixedPriority;
+  lists->fixedUnsorted = true;
+}
+
+// ---- Removing ----
+
+void EventDispatcher::removeEventListener(EventListener* listener) {
+  if (!listener || !listener->registered) return;
+  const RefPtr<EventListener> kept = listener;  // ends last: what its callbacks hold may come here again
+  ListenerLists* lists = find(listener->listenerID);
+  Listeners* list = !lists ? nullptr : listener->nodeKey ? &lists->sceneGraphListeners : &lists->fixedListeners;
+  if (list && listener->place < list->size() && (*list)[listener->place] == listener) {
+    (*list)[listener->place] = nullptr;
+    anyRemoved = true;
+    const bool many = ++lists->gaps * 2 > lists->fixedListeners.size() + lists->sceneGraphListeners.size();
+    if (many && !inDispatch && !closeGaps(*lists)) listenerMap.erase(listener->listenerID);
+  } else if (!std::erase(toAddedListeners, listener)) {
+    return;  // another dispatcher has it
+  }
+  listener->registered = false;
+  listener->node = nullptr;
+  auto ofNode = nodeListenersMap.find(std::exchange(listener->nodeKey, nullptr));
+  if (ofNode == nodeListenersMap.end()) return;
+  std::erase(ofNode->second.listeners, listener);
+  if (ofNode->second.listeners.empty()) nodeListenersMap.erase(ofNode);
+}
+
+void EventDispatcher::removeEventListenersForTarget(Node* node, bool recursive) {
+  for (auto found = nodeListenersMap.find(node); found != nodeListenersMap.end(); found = nodeListenersMap.find(node))
+    removeEventListener(found->second.listeners.back());
+  if (!node || !recursive) return;
+  const Vector<Node*> children = node->getChildren();  // a copy: ending callbacks may change them
+  for (Node* child : children) removeEventListenersForTarget(child, true);
+}
+
+void EventDispatcher::removeEventListenersForType(EventListener::Type type) {
+  if (type == EventListener::Type::FOCUS) return;  // the widgets keep theirs
+  for (const Kind& kind : kinds)
+    if (kind.listener == type) removeForID(kind.listenerID);
+}
+
+void EventDispatcher::removeCustomEventListeners(const std::string& eventName) { removeForID(eventName); }
+
+void EventDispatcher::removeForID(const std::string& listenerID) {
+  Listeners leaving;
+  if (ListenerLists* lists = find(listenerID)) {
+    leaving = lists->sceneGraphListeners;
+    leaving.insert(leaving.end(), lists->fixedListeners.begin(), lists->fixedListeners.end());
+  }
+  for (auto& listener : toAddedListeners)
+    if (listener->listenerID == listenerID) leaving.push_back(listener);
+  for (auto& listener : leaving) removeEventListener(listener);
+}
+
+void EventDispatcher::removeAllEventListeners() {
+  std::vector<std::string> ids;
+  for (auto& [id, lists] : listenerMap) ids.push_back(id);
+  for (auto& listener : toAddedListeners) ids.push_back(listener->listenerID);
+  for (const std::string& id : ids)
+    if (id != EVENT_COME_TO_FOREGROUND && id != EVENT_COME_TO_BACKGROUND && id != EVENT_RENDERER_RECREATED)
+      removeForID(id);
+}
+
+EventDispatcher::ListenerLists* EventDispatcher::find(const std::string& listenerID) {
+  auto found = listenerMap.find(listenerID);
+  return found == listenerMap.end() ? nullptr : &found->second;
+}
+
+// ---- Nodes ----
+
+void EventDispatcher::pauseEventListenersForTarget(Node* node, bool recursive) {
+  auto found = nodeListenersMap.find(node);
+  if (found != nodeListenersMap.end())
+    for (EventListener* listener : found->second.listeners) listener->paused = true;
+  if (node && recursive)
+    for (Node* child : node->getChildren()) pauseEventListenersForTarget(child, true);
+}
+
+void EventDispatcher::resumeEventListenersForTarget(Node* node, bool recursive) {
+  auto found = nodeListenersMap.find(node);
+  if (found != nodeListenersMap.end()) {
+    for (EventListener* listener : found->second.listeners) listener->paused = false;
+    sceneOrderChanged = true;
+  }
+  if (node && recursive)
+    for (Node* child : node->getChildren()) resumeEventListenersForTarget(child, true);
+}
+
+void EventDispatcher::setDirtyForNode(Node* node) {
+  if (node && !sceneOrderChanged) sceneOrderChanged = hasListeners(node);
+}
+
+bool EventDispatcher::hasListeners(const Node* node) const {
+  return !nodeListenersMap.empty() &&
+         (nodeListenersMap.contains(node) ||
+          std::ranges::any_of(node->getChildren(), [this](Node* child) { return hasListeners(child); }));
+}
+
+// ---- Order ----
+
+void EventDispatcher::renumber(Listeners& list) {
+  for (std::size_t place = 0; place < list.size(); ++place)
+    if (list[place]) list[place]->place = place;
+}
+
+bool EventDispatcher::closeGaps(ListenerLists& lists) {
+  if (std::exchange(lists.gaps, 0))
+    for (Listeners* list : {&lists.fixedListeners, &lists.sceneGraphListeners}) {
+      std::erase(*list, nullptr);
+      renumber(*list);
+    }
+  return !lists.fixedListeners.empty() || !lists.sceneGraphListeners.empty();
+}
+
+void EventDispatcher::sort(ListenerLists& lists) {
+  if (lists.walks) return;
+  if (std::exchange(lists.fixedUnsorted, false)) {
+    std::ranges::stable_sort(lists.fixedListeners, {}, [](const RefPtr<EventListener>& listener) {
+      return listener ? listener->fixedPriority : std::numeric_limits<int>::max();
+    });
+    renumber(lists.fixedListeners);
+  }
+
+  Scene* scene = lists.sceneGraphListeners.empty() ? nullptr : Director::getInstance()->getRunningScene();
+  if (!scene) return;
+  if (sceneOrderChanged || scene != numberedRoot) numberNodes(scene);
+  if (lists.sceneOrder == sceneOrder) return;
+  lists.sceneOrder = sceneOrder;
+  std::ranges::stable_sort(lists.sceneGraphListeners, std::greater(), [&](const RefPtr<EventListener>& listener) {
+    return listener ? nodeListenersMap[listener->nodeKey].priority : 0;
+  });
+  renumber(lists.sceneGraphListeners);
+}
+
+void EventDispatcher::numberNodes(Node* root) {
+  sceneOrderChanged = false;
+  numberedRoot = root;
+  ++sceneOrder;
+  for (auto& [node, entry] : nodeListenersMap) entry.priority = 0;
+  drawOrder.clear();
+  collectNodes(root);
+  std::ranges::stable_sort(drawOrder, {}, [](auto& entry) {
+    return std::isnan(entry.first) ? std::numeric_limits<float>::infinity() : entry.first;
+  });
+  unsigned priority = 0;
+  for (auto& [order, entry] : drawOrder) entry->priority = ++priority;
+}
+
+// In the order in which nodes are drawn: children below 0, the node, its other children.
+void EventDispatcher::collectNodes(Node* node) {
+  node->sortAllChildren();
+  const Vector<Node*>& children = node->getChildren();
+  std::ptrdiff_t next = 0;
+  while (next < children.size() && children[next]->getLocalZOrder() < 0) collectNodes(children[next++]);
+  auto found = nodeListenersMap.find(node);
+  if (found != nodeListenersMap.end()) drawOrder.push_back({node->getGlobalZOrder(), &found->second});
+  while (next < children.size()) collectNodes(children[next++]);
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+// Gets mouse buttons, movements and the wheel. The events are of class EventMouse.
+#pragma once
+#include "engine/events/EventListener.h"
+
+namespace engine {
+
+class EventListenerMouse : public EventListener {
+ public:
+  static const std::string LISTENER_ID;
+
+  static EventListenerMouse* create();
+  bool init();
+  bool checkAvailable() const override { return true; }
+  EventListenerMouse* clone() const override;
+
+  std::function<void(Event*)> onMouseDown;
+  std::function<void(Event*)> onMouseUp;
+  std::function<void(Event*)> onMouseMove;
+  std::function<void(Event*)> onMouseScroll;
+};
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#include "engine/events/EventListenerTouchAllAtOnce.h"
+
+#include "engine/foundation/base/make.h"
+
+namespace engine {
+
+const std::string EventListenerTouchAllAtOnce::LISTENER_ID = "__cc_touch_all_at_once";
+
+EventListenerTouchAllAtOnce* EventListenerTouchAllAtOnce::create() { return make<EventListenerTouchAllAtOnce>(); }
+
+bool EventListenerTouchAllAtOnce::init() { return EventListener::init(Type::TOUCH_ALL_AT_ONCE, LISTENER_ID, nullptr); }
+
+bool EventListenerTouchAllAtOnce::checkAvailable() const {
+  return onTouchesBegan || onTouchesMoved || onTouchesEnded || onTouchesCancelled;
+}
+
+EventListenerTouchAllAtOnce* EventListenerTouchAllAtOnce::clone() const {
+  auto* copy = create();
+  copy->onTouchesBegan = onTouchesBegan;
+  copy->onTouchesMoved = onTouchesMoved;
+  copy->onTouchesEnded = onTouchesEnded;
+  copy->onTouchesCancelled = onTouchesCancelled;
+  return copy;
+}
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+// Gets all fingers of a phase in one call: for pinches and other gestures of several fingers.
+#pragma once
+#include <vector>
+
+#include "engine/events/EventListener.h"
+
+namespace engine {
+
+class Touch;
+
+class EventListenerTouchAllAtOnce : public EventListener {
+ public:
+  static const std::string LISTENER_ID;
+  using Callback = std::function<void(const std::vector<Touch*>&, Event*)>;
+
+  static EventListenerTouchAllAtOnce* create();
+  bool init();
+  bool checkAvailable() const override;
+  EventListenerTouchAllAtOnce* clone() const override;
+
+  Callback onTouchesBegan;
+  Callback onTouchesMoved;
+  Callback onTouchesEnded;
+  Callback onTouchesCancelled;
+};
+
+}  // namespace engine

@@ -1,9 +1,0 @@
-#include "engine/foundation/events/Event.h"
-
-#include "engine/scene/core/Node.h"
-
-namespace engine {
-
-Node* Event::getCurrentTarget() const { return currentTarget; }
-
-}  // namespace engine

@@ -1,0 +1,279 @@
+#include "engine/events/EventDispatcher.h"
+
+#include "engine/director/Director.h"
+#include "engine/director/SceneTransition.h"
+#include "engine/events/EventKeyboard.h"
+#include "engine/events/EventListenerCustom.h"
+#include "engine/events/EventListenerKeyboard.h"
+#include "engine/events/EventListenerTouchAllAtOnce.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/events/EventTouch.h"
+#include "engine/scene/core/Scene.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+class EventDispatcherTest : public EngineTest {
+ protected:
+  EventListenerCustom* listener(const std::string& name, std::function<void(EventCustom*)> then = nullptr) {
+    return EventListenerCustom::create("ping", [=, this](EventCustom* event) {
+      heard += name + " ";
+      if (then) then(event);
+    });
+  }
+  void add(const std::string& name, int priority) {
+    dispatcher->addEventListenerWithFixedPriority(listener(name), priority);
+  }
+  Node* add(const std::string& name, Node* parent, int localZOrder = 0) {
+    Node* node = Node::create();
+    parent->addChild(node, localZOrder);
+    dispatcher->addEventListenerWithSceneGraphPriority(listener(name), node);
+    return node;
+  }
+  std::string ping() {
+    heard.clear();
+    dispatcher->dispatchCustomEvent("ping");
+    return heard;
+  }
+
+  std::string heard;
+  EventDispatcher* dispatcher = director->getEventDispatcher();
+};
+
+}  // namespace
+
+TEST_F(EventDispatcherTest, NegativePrioritiesThenNodesThenPositiveOnes) {
+  add("2", 2);
+  add("-1", -1);
+  add("node", scene);
+  add("-5", -5);
+  EXPECT_EQ("-5 -1 node 2 ", ping());
+}
+
+TEST_F(EventDispatcherTest, TheNodeDrawnLastHearsFirst) {
+  Node* parent = add("parent", scene);
+  Node* back = add("back", parent, -1);
+  Node* front = add("front", parent, 1);
+  add("later", parent, 1);
+  EXPECT_EQ("later front parent back ", ping());
+  back->setLocalZOrder(2);
+  EXPECT_EQ("back later front parent ", ping()) << "before the next frame sorts the children";
+  front->setGlobalZOrder(1);
+  EXPECT_EQ("front back later parent ", ping());
+}
+
+TEST_F(EventDispatcherTest, ListenersOfANodeRestWhileItIsNotInTheScene) {
+  RefPtr<Node> node = Node::create();
+  dispatcher->addEventListenerWithSceneGraphPriority(listener("node"), node);
+  EXPECT_EQ("", ping());
+  scene->addChild(node);
+  EXPECT_EQ("node ", ping());
+  node->pause();
+  EXPECT_EQ("", ping());
+  scene->removeChild(node, false);
+  scene->addChild(node);
+  EXPECT_EQ("node ", ping());
+  scene->removeChild(node);
+  node = nullptr;
+  EXPECT_EQ("", ping());
+}
+
+TEST_F(EventDispatcherTest, ListenersLeaveOneByOneWhileSortingMovesTheOthers) {
+  std::vector<Node*> nodes;
+  for (char name : std::string("abcdefg")) nodes.push_back(add({name}, scene));
+  dispatcher->removeEventListenersForTarget(nodes[1]);
+  EXPECT_EQ("g f e d c a ", ping());
+  nodes[0]->setLocalZOrder(1);
+  dispatcher->removeEventListenersForTarget(nodes[5]);
+  EXPECT_EQ("a g e d c ", ping());
+  for (int leaving : {0, 3, 6, 2}) dispatcher->removeEventListenersForTarget(nodes[std::size_t(leaving)]);
+  add("h", scene);
+  EXPECT_EQ("h e ", ping());
+}
+
+TEST_F(EventDispatcherTest, AListenerThatLeavesDuringADispatchIsNotCalledAgain) {
+  RefPtr<EventListener> second = listener("second");
+  dispatcher->addEventListenerWithFixedPriority(
+      listener("first", [&](EventCustom*) { dispatcher->removeEventListener(second); }), 1);
+  dispatcher->addEventListenerWithFixedPriority(second, 2);
+  EXPECT_EQ("first ", ping());
+  EXPECT_FALSE(second->isRegistered());
+  EXPECT_EQ("first ", ping());
+}
+
+TEST_F(EventDispatcherTest, AListenerRemovedAndAddedInItsOwnCallbackStaysOne) {
+  RefPtr<EventListener> itself;
+  itself = listener("a", [&](EventCustom*) {
+    dispatcher->removeEventListener(itself);
+    dispatcher->addEventListenerWithFixedPriority(itself, 5);
+  });
+  dispatcher->addEventListenerWithFixedPriority(itself, 1);
+  add("b", 3);
+  EXPECT_EQ("a b ", ping()) << "it waits for the next event";
+  EXPECT_EQ("b a ", ping());
+}
+
+TEST_F(EventDispatcherTest, ANestedDispatchLeavesTheOuterWalkInOrder) {
+  for (int i = 1; i <= 4; ++i)
+    dispatcher->addEventListenerWithFixedPriority(listener(std::to_string(i),
+                                                           [this, i](EventCustom* event) {
+                                                             if (event->getUserData() || i != 2) return;
+                                                             dispatcher->removeCustomEventListeners("other");
+                                                             add("new", -9);
+                                                             dispatcher->dispatchCustomEvent("ping", this);
+                                                           }),
+                                                  i);
+  EXPECT_EQ("1 2 1 2 3 4 3 4 ", ping());
+  dispatcher->removeAllEventListeners();
+  EXPECT_EQ("", ping());
+}
+
+TEST_F(EventDispatcherTest, AStoppedEventReachesNobodyElseAndIsFreshWhenSentAgain) {
+  dispatcher->addEventListenerWithFixedPriority(listener("1", [](EventCustom* event) { event->stopPropagation(); }), 1);
+  add("2", 2);
+  EventCustom event("ping");
+  dispatcher->dispatchEvent(&event);
+  dispatcher->dispatchEvent(&event);
+  EXPECT_EQ("1 1 ", heard);
+}
+
+TEST_F(EventDispatcherTest, UnusableListenersAndNamesOfBuiltInKindsDoNoHarm) {
+  dispatcher->addEventListenerWithFixedPriority(EventListenerCustom::create("ping", nullptr), 1);
+  dispatcher->addEventListenerWithFixedPriority(EventListenerTouchOneByOne::create(), 1);
+  dispatcher->addEventListenerWithFixedPriority(listener("zero"), 0);
+  dispatcher->addEventListenerWithSceneGraphPriority(listener("no node"), nullptr);
+  dispatcher->addEventListenerWithFixedPriority(nullptr, 1);
+  auto other = RefPtr<EventDispatcher>::adopt(new EventDispatcher);
+  RefPtr<EventListener> taken = listener("other's");
+  other->addEventListenerWithSceneGraphPriority(taken, scene);
+  dispatcher->addEventListenerWithSceneGraphPriority(taken, scene);
+  dispatcher->dispatchEvent(nullptr);
+  EXPECT_EQ("", ping());
+
+  auto* keys = EventListenerKeyboard::create();
+  keys->onKeyPressed = [&](EventKeyboard::KeyCode key, Event*) { heard += std::to_string(int(key)); };
+  dispatcher->addEventListenerWithFixedPriority(keys, 1);
+  dispatcher->dispatchCustomEvent(EventListenerKeyboard::LISTENER_ID);
+  EventKeyboard down(EventKeyboard::KeyCode::BACK, true), up(EventKeyboard::KeyCode::BACK, false);
+  dispatcher->dispatchEvent(&down);
+  dispatcher->dispatchEvent(&up);
+  EXPECT_EQ("7", heard);
+}
+
+TEST_F(EventDispatcherTest, ADisabledDispatcherDeliversNothing) {
+  add("a", 1);
+  dispatcher->setEnabled(false);
+  EXPECT_EQ("", ping());
+  dispatcher->setEnabled(true);
+  EXPECT_EQ("a ", ping());
+}
+
+namespace {
+
+class TouchDispatchTest : public EngineTest {
+ protected:
+  EventListenerTouchOneByOne* one(const std::string& name, bool claims, bool swallows, int priority) {
+    auto* listener = EventListenerTouchOneByOne::create();
+    listener->onTouchBegan = [=, this](Touch* touch, Event*) {
+      note(name, "b", touch);
+      return claims;
+    };
+    listener->onTouchMoved = [=, this](Touch* touch, Event*) { note(name, "m", touch); };
+    listener->onTouchEnded = [=, this](Touch* touch, Event*) { note(name, "e", touch); };
+    listener->onTouchCancelled = [=, this](Touch* touch, Event*) { note(name, "c", touch); };
+    listener->setSwallowTouches(swallows);
+    dispatcher->addEventListenerWithFixedPriority(listener, priority);
+    return listener;
+  }
+  void all(const std::string& name) {
+    auto* listener = EventListenerTouchAllAtOnce::create();
+    listener->onTouchesBegan = listener->onTouchesMoved =
+        listener->onTouchesEnded = [=, this](const std::vector<Touch*>& touches, Event*) {
+          for (Touch* touch : touches) note(name, "", touch);
+        };
+    dispatcher->addEventListenerWithFixedPriority(listener, 9);
+  }
+  void note(const std::string& name, const std::string& phase, Touch* touch) {
+    heard += name + phase + std::to_string(touch->getID()) + " ";
+  }
+  std::string send(EventTouch::EventCode code, std::vector<Touch*> touches) {
+    heard.clear();
+    EventTouch event;
+    event.setEventCode(code);
+    event.setTouches(touches);
+    dispatcher->dispatchEvent(&event);
+    return heard;
+  }
+  RefPtr<Touch> finger(int id) {
+    auto touch = RefPtr<Touch>::adopt(new Touch);
+    touch->setTouchInfo(id, 0, 0);
+    return touch;
+  }
+
+  std::string heard;
+  EventDispatcher* dispatcher = director->getEventDispatcher();
+  RefPtr<Touch> zero = finger(0), first = finger(1);
+  using Code = EventTouch::EventCode;
+};
+
+}  // namespace
+
+TEST_F(TouchDispatchTest, OnlyWhoClaimedATouchHearsOnFromIt) {
+  one("x", false, false, 1);
+  one("y", true, false, 2);
+  EXPECT_EQ("xb0 yb0 ", send(Code::BEGAN, {zero}));
+  EXPECT_EQ("ym0 ", send(Code::MOVED, {zero, first}));
+  EXPECT_EQ("yc0 ", send(Code::CANCELLED, {zero}));
+  EXPECT_EQ("", send(Code::MOVED, {zero}));
+}
+
+TEST_F(TouchDispatchTest, ASwallowedTouchReachesNobodyAfterItsListener) {
+  auto* swallowing = one("s", true, true, 1);
+  one("late", true, false, 2);
+  all("all");
+  swallowing->onTouchBegan = [&](Touch* touch, Event*) {
+    note("s", "b", touch);
+    return touch == zero;
+  };
+  EXPECT_EQ("sb0 sb1 lateb1 all1 ", send(Code::BEGAN, {zero, first}));
+  EXPECT_EQ("sm0 latem1 all1 ", send(Code::MOVED, {zero, first}));
+  EXPECT_EQ("se0 ", send(Code::ENDED, {zero})) << "nothing is left for the other kind";
+}
+
+TEST_F(TouchDispatchTest, AClaimEndsWithTheTouchEvenWhenTheListenerHeardNothing) {
+  auto* listener = one("x", true, false, 1);
+  send(Code::BEGAN, {zero, first});
+  listener->setEnabled(false);
+  send(Code::ENDED, {zero});
+  dispatcher->setEnabled(false);  // as during a transition
+  send(Code::ENDED, {first});
+  dispatcher->setEnabled(true);
+  listener->setEnabled(true);
+  listener->onTouchBegan = [](Touch*, Event*) { return false; };
+  EXPECT_EQ("", send(Code::MOVED, {zero}));
+  send(Code::BEGAN, {first});
+  EXPECT_EQ("", send(Code::MOVED, {first}));
+}
+
+TEST_F(TouchDispatchTest, StoppingEndsTheWholeEvent) {
+  one("x", true, false, 1)->onTouchBegan = [&](Touch* touch, Event* event) {
+    event->stopPropagation();
+    note("x", "b", touch);
+    return true;
+  };
+  all("all");
+  EXPECT_EQ("xb0 ", send(Code::BEGAN, {zero, first}));
+}
+
+TEST_F(TouchDispatchTest, TouchesTellPlacesWithTheOriginAtTheLowerLeft) {
+  auto moved = RefPtr<Touch>::adopt(new Touch);
+  moved->setTouchInfo(0, 100, 20);
+  EXPECT_TRUE(moved->getDelta().equals({0, 0}));
+  moved->setTouchInfo(0, 110, 50);
+  EXPECT_NEAR(110, moved->getLocation().x, 0.5);
+  EXPECT_NEAR(270, moved->getLocation().y, 0.5);
+  EXPECT_NEAR(-30, moved->getDelta().y, 0.5);
+  EXPECT_EQ(Vec2(100, 20), moved->getStartLocationInView());
+}
