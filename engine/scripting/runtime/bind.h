@@ -32,10 +32,16 @@ struct Row {
   } badArgument;
   const char* spoken = nullptr;                 // "cc.Touch:getID", where messages use another name
   const char* (*kind)(int argument) = nullptr;  // what a Described function expects
+  const char* usage = nullptr;                  // "(points, count)": for the reference, where the types tell too little
 
   constexpr Row says(const char* name) const {
     Row row = *this;
     row.spoken = name;
+    return row;
+  }
+  constexpr Row takes(const char* words) const {
+    Row row = *this;
+    row.usage = words;
     return row;
   }
 };
