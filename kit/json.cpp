@@ -1,0 +1,98 @@
+#include "kit/json.h"
+
+#include <rapidjson/error/en.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace kit::json {
+
+namespace {
+
+// Where the text opens one level too many; npos when it does not.
+std::size_t findTooDeep(std::string_view text) {
+  int level = 0;
+  bool quoted = false;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const char letter = text[at];
+    if (letter == '"') {
+      quoted = !quoted;
+    } else if (quoted) {
+      if (letter == '\\') ++at;
+    } else if (letter == '[' || letter == '{') {
+      if (++level > mostLevels) return at;
+    } else if (letter == ']' || letter == '}') {
+      --level;
+    }
+  }
+  return text.npos;
+}
+
+std::string complaint(std::string_view text, std::size_t at, const std::string& reason) {
+  return "line " + std::to_string(1 + std::ranges::count(text.substr(0, at), '\n')) + ": " + reason;
+}
+
+}  // namespace
+
+std::optional<std::string> parse(std::string_view text, Document& document) {
+  Document().Swap(document);  // a parse that fails would keep the old content, and any parse the old memory
+  if (const std::size_t at = findTooDeep(text); at != text.npos)
+    return complaint(text, at, "More than " + std::to_string(mostLevels) + " levels.");
+  document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
+  if (!document.HasParseError()) return std::nullopt;
+  return complaint(text, document.GetErrorOffset(), rapidjson::GetParseError_En(document.GetParseError()));
+}
+
+std::optional<std::string> parse(std::span<const unsigned char> bytes, Document& document) {
+  return parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, document);
+}
+
+// ---- Inside a value ----
+
+const Value& member(const Value& object, std::string_view name) {
+  static const Value null;
+  for (const Member& each : members(object))
+    if (text(each.name) == name) return each.value;
+  return null;
+}
+
+std::span<const Member> members(const Value& object) {
+  if (!object.IsObject() || object.ObjectEmpty()) return {};
+  return {&*object.MemberBegin(), object.MemberCount()};
+}
+
+std::span<const Value> items(const Value& array) {
+  if (!array.IsArray()) return {};
+  return {array.Begin(), array.Size()};
+}
+
+// ---- Plain values ----
+
+std::optional<bool> boolean(const Value& value) {
+  return value.IsBool() ? std::optional(value.GetBool()) : std::nullopt;
+}
+
+std::optional<double> number(const Value& value) {
+  return value.IsNumber() ? std::optional(value.GetDouble()) : std::nullopt;
+}
+
+std::optional<float> finiteFloat(const Value& value) {
+  const auto read = number(value);
+  if (!read || !(std::abs(*read) <= std::numeric_limits<float>::max())) return std::nullopt;
+  return float(*read);
+}
+
+std::optional<int> integer(const Value& value) {
+  using Limits = std::numeric_limits<int>;
+  const auto read = number(value);
+  if (!read || *read != std::trunc(*read) || *read < Limits::min() || *read > Limits::max()) return std::nullopt;
+  return int(*read);
+}
+
+std::optional<std::string_view> text(const Value& value) {
+  if (!value.IsString()) return std::nullopt;
+  return std::string_view(value.GetString(), value.GetStringLength());
+}
+
+}  // namespace kit::json

@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "kit/json.h"
+#include "tests/support/damage.h"
+
+using namespace kit;
+
+namespace {
+
+std::string nested(int levels) { return std::string(levels, '[') + std::string(levels, ']'); }
+
+TEST(JsonTest, ABrokenTextIsToldWithLineAndReasonAndLeavesNothingBehind) {
+  const std::pair<std::string, const char*> cases[] = {
+      {"", "line 1: The document is empty."},
+      {"{\n\"a\": 1\n\"b\": 2}", "line 3: Missing a comma or '}' after an object member."},
+      {nested(513), "line 1: More than 512 levels."},
+      {std::string(2'000'000, '['), "line 1: More than 512 levels."},
+  };
+  for (const auto& [text, complaint] : cases) {
+    json::Document document;
+    ASSERT_FALSE(json::parse("[1]", document));
+    EXPECT_EQ(complaint, json::parse(text, document));
+    EXPECT_TRUE(document.IsNull());
+  }
+}
+
+TEST(JsonTest, AByteOrderMarkAndBracketsInsideTextsAreNoFault) {
+  json::Document document;
+  for (const std::string& text : {std::string("\xEF\xBB\xBF[]"), nested(512), "[\"\\\"" + nested(600) + "\"]"})
+    EXPECT_EQ(std::nullopt, json::parse(text, document));
+}
+
+TEST(JsonTest, GettersAnswerNothingForOtherKindsAndNumbersThatDoNotFit) {
+  json::Document document;
+  ASSERT_FALSE(json::parse(R"({"whole": 3.0, "half": 3.5, "huge": 1e39, "text": "a\u0000b", "list": [1]})", document));
+  const auto at = [&](const char* name) -> auto& { return json::member(document, name); };
+  EXPECT_EQ(3, json::integer(at("whole")));
+  EXPECT_EQ(3.5f, json::finiteFloat(at("half")));
+  EXPECT_FALSE(json::integer(at("half")) || json::integer(at("huge")) || json::finiteFloat(at("huge")));
+  EXPECT_EQ(std::string_view("a\0b", 3), json::text(at("text")));
+  EXPECT_FALSE(json::number(at("text")) || json::text(at("absent")) || json::boolean(at("whole")));
+  EXPECT_TRUE(json::member(at("list"), "inner").IsNull());
+  EXPECT_TRUE(json::items(document).empty());
+}
+
+TEST(JsonTest, DamagedTextsGiveADocumentOrAComplaint) {
+  const std::string text = R"({"a": [1, -2.5e-300, true, null, "\u00e9\n"], "b": {"c": {}}})";
+  damage({text.begin(), text.end()}, [](const std::vector<std::uint8_t>& bytes) {
+    json::Document document;
+    EXPECT_TRUE(!json::parse(bytes, document) || document.IsNull());
+  });
+}
+
+}  // namespace
