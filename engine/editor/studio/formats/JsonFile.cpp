@@ -1,0 +1,28 @@
+#include "engine/editor/studio/formats/JsonFile.h"
+
+#include <utility>
+
+#include "engine/foundation/base/log.h"
+#include "engine/platform/files/FileUtils.h"
+
+namespace studio {
+
+JsonFile::JsonFile(const std::string& fileName, Encoding encoding)
+    : JsonFile(fileName, engine::FileUtils::getInstance()->getDataFromFile(fileName), encoding) {}
+
+JsonFile::JsonFile(const std::string& name, engine::Data bytes, Encoding encoding) : content(std::move(bytes)) {
+  if (content.isNull()) {
+    engine::log("%s: the file is missing or empty", name.c_str());
+  } else if (encoding == BINARY) {
+    if (loader.readBinaryBuffer(content.span()))
+      top = JsonCursor(&loader, loader.getRootNode());
+    else
+      engine::log("%s: the file is damaged, or no binary JSON", name.c_str());
+  } else if (const auto error = kit::json::parse(content.span(), document)) {
+    engine::log("%s: %s", name.c_str(), error->c_str());
+  } else {
+    top = JsonCursor(document);
+  }
+}
+
+}  // namespace studio
