@@ -1,32 +1,7 @@
 -- The scenes that ./bench/run measures. To look at one: SCENE=scripted SIZE=10000 ./run bench
-local WIDTH, HEIGHT = 960, 640
-local scene = cc.Scene:create()
-local frame = 0
-
-local function eachFrame(step)
-  scene:scheduleUpdateWithPriorityLua(function()
-    frame = frame + 1
-    step()
-  end, 0)
-end
-
-local function place(i)  -- the same in love/main.lua
-  return 480 + 400 * math.sin((i + frame) * 0.01), (i * 7 + frame) % HEIGHT
-end
-
-local function square(parent, x, y)
-  local sprite = cc.Sprite:create()
-  sprite:setTextureRect({x = 0, y = 0, width = 2, height = 2})
-  sprite:setPosition(x, y)
-  parent:addChild(sprite)
-  return sprite
-end
-
-local function squares(count)
-  local all = {}
-  for i = 1, count do all[i] = square(scene, place(i)) end
-  return all
-end
+local stage = require 'stage'
+local WIDTH, HEIGHT, scene = stage.WIDTH, stage.HEIGHT, stage.scene
+local eachFrame, place, square, squares = stage.eachFrame, stage.place, stage.square, stage.squares
 
 -- Ten screens side by side, of which the window shows one.
 local function world(count, node)
@@ -75,7 +50,7 @@ end
 
 function scenes.reordered(count)
   local all = squares(count)
-  eachFrame(function()
+  eachFrame(function(frame)
     for i = 1, count do all[i]:setLocalZOrder((i * 7919 + frame * 101) % count) end
   end)
 end
@@ -87,7 +62,7 @@ function scenes.labels(count)
     all[i]:setPosition(i % 10 * 90 + 60, math.floor(i / 10) * 30 + 20)
     scene:addChild(all[i])
   end
-  eachFrame(function()
+  eachFrame(function(frame)
     for i = 1, count, 10 do all[i]:setString(tostring(frame + i)) end
   end)
 end
@@ -110,7 +85,7 @@ end
 
 function scenes.scrolled(count)
   local node = world(count)
-  eachFrame(function() node:setPositionX(-(frame % (9 * WIDTH))) end)
+  eachFrame(function(frame) node:setPositionX(-(frame % (9 * WIDTH))) end)
 end
 
 -- A square map with so many tiles on a side, of which the window shows a part that changes.
@@ -123,7 +98,7 @@ local function scrolledMap(Map)
       '</data></layer></map>'
     local map = Map:createWithXML(text, '')
     scene:addChild(map)
-    eachFrame(function() map:setPosition(-frame * 7 % (side * 32 - WIDTH) - side * 32 + WIDTH, -100) end)
+    eachFrame(function(frame) map:setPosition(-frame * 7 % (side * 32 - WIDTH) - side * 32 + WIDTH, -100) end)
   end
 end
 scenes.map = scrolledMap(cc.TMXTiledMap)
@@ -140,7 +115,7 @@ end
 function scenes.calls(count)
   local node = cc.Node:create()
   scene:addChild(node)
-  eachFrame(function()
+  eachFrame(function(frame)
     for i = 1, count / 4 do
       node:getTag()
       node:setPosition(i, frame)
@@ -153,5 +128,10 @@ end
 scenes.byhand = scenes.calls  -- measure.cpp puts wrappers written by hand in the place of the bound functions
 
 cc.Director:getInstance():getOpenGLView():setDesignResolutionSize(WIDTH, HEIGHT, 2)
-scenes[os.getenv 'SCENE'](tonumber(os.getenv 'SIZE'))
+local name, size = os.getenv 'SCENE', tonumber(os.getenv 'SIZE')
+if scenes[name] then
+  scenes[name](size)
+else
+  scene = require('scenes.' .. name)(size) or scene
+end
 cc.Director:getInstance():runWithScene(scene)

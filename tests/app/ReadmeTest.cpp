@@ -1,25 +1,17 @@
 // The pieces of Lua in README.md, pasted one below the other, are a game that works.
-#include <filesystem>
-#include <fstream>
-
 #include "engine/audio/simple/SimpleAudioEngine.h"
 #include "engine/director/Director.h"
 #include "engine/platform/GLView.h"
 #include "engine/platform/files/FileUtils.h"
 #include "kit/sound.h"
 #include "tests/support/ScriptTest.h"
+#include "tests/support/pages.h"
 
 namespace {
 
-std::string luaOf(const std::string& file) {
-  std::ifstream lines(file);
-  std::string code, line;
-  for (bool inside = false; std::getline(lines, line);) {
-    if (line.starts_with("```"))
-      inside = line == "```lua";
-    else if (inside)
-      code += line + '\n';
-  }
+std::string luaOf(const std::string& page) {
+  std::string code;
+  for (const std::string& block : luaBlocksOf(page)) code += block;
   return code;
 }
 

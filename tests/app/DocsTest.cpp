@@ -1,0 +1,69 @@
+// The Lua on the pages of docs/ is true: each block is quoted from an example, or runs by itself in a scene, with the
+// files of its page's example.
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/platform/GLView.h"
+#include "engine/platform/files/FileUtils.h"
+#include "kit/sound.h"
+#include "tests/support/ScriptTest.h"
+#include "tests/support/pages.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string withoutIndents(const std::string& code) {
+  std::string lines = "\n";
+  for (const char letter : code)
+    if (letter != ' ' || lines.back() != '\n') lines += letter;
+  return lines;
+}
+
+struct Block {
+  std::string page;  // "sprites"
+  int number;
+  std::string code;
+};
+
+std::vector<Block> blocksOfTheirOwn() {
+  std::string examples;
+  for (const auto& file : fs::recursive_directory_iterator(REPOSITORY "/examples"))
+    if (file.path().extension() == ".lua") examples += withoutIndents(textOf(file.path()));
+
+  std::vector<Block> blocks;
+  for (const auto& file : fs::directory_iterator(REPOSITORY "/docs")) {
+    if (file.path().extension() != ".md") continue;
+    int number = 0;
+    for (const std::string& code : luaBlocksOf(file.path())) {
+      ++number;
+      if (examples.find(withoutIndents(code)) == examples.npos) blocks.push_back({file.path().stem(), number, code});
+    }
+  }
+  std::ranges::stable_sort(blocks, {}, &Block::page);
+  return blocks;
+}
+
+// So that sound devices close after the engine that plays on them.
+struct Silence {
+  Silence() { kit::AudioOutput::shared().useLoopback(44100); }
+  ~Silence() { kit::AudioOutput::shared().close(); }
+};
+
+class DocsTest : private Silence, public ScriptTest, public testing::WithParamInterface<Block> {};
+
+TEST_P(DocsTest, ABlockThatIsNoQuoteRuns) {
+  view->setDesignResolutionSize(960, 640, ResolutionPolicy::SHOW_ALL);
+  engine::FileUtils::getInstance()->addSearchPath(REPOSITORY "/examples/" + GetParam().page);
+  run(GetParam().code);
+  frames(30, 0.1);
+  EXPECT_EQ("", scripts.takeLog()) << GetParam().code;
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, DocsTest, testing::ValuesIn(blocksOfTheirOwn()), [](const auto& info) {
+  std::string name = info.param.page + "_" + std::to_string(info.param.number);
+  std::ranges::replace(name, '-', '_');
+  return name;
+});
+
+}  // namespace
