@@ -237,9 +237,10 @@ void send(GLProgram* program, const GLProgram::Uniform& uniform, float x = 0, fl
 
 }  // namespace
 
-void GLProgramState::applyUniforms() {
+void GLProgramState::applyUniforms(std::span<const int> leftOut) {
   renew();
   for (auto& [uniform, value] : uniforms) {
+    if (std::ranges::find(leftOut, uniform.location) != leftOut.end()) continue;
     std::visit(Overloaded{
                    // A program is shared: what this state leaves out must not keep the value of the state that drew
                    // before. A sampler then shows the drawn node's own texture.

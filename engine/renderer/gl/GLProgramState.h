@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <variant>
 #include <vector>
@@ -80,7 +81,7 @@ class GLProgramState : public Ref {
   void apply(const Mat4& modelView);  // all three
   void applyGLProgram(const Mat4& modelView);
   void applyAttributes(bool enable = true);
-  void applyUniforms();
+  void applyUniforms(std::span<const int> leftOut = {});  // locations whose values the caller sends itself
 
  private:
   struct Texture {

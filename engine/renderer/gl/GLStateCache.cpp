@@ -173,6 +173,7 @@ void setEnabled(unsigned capability, bool enabled) {
 }
 
 bool isScissorEnabled() { return scissorTest; }
+bool isDepthTestEnabled() { return depthTest; }
 
 void beginFrame() {
   depthReady = depthUsed;

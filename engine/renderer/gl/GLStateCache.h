@@ -37,6 +37,7 @@ const Box& getScissor();
 
 void setEnabled(unsigned capability, bool enabled);  // in place of glEnable and glDisable
 bool isScissorEnabled();
+bool isDepthTestEnabled();
 
 // The screen has depth and stencil only in frames that test or clear them, and in the frame after: without them it is
 // drawn much faster (kit/surface.h). When they come in the middle of a frame, they are clear.

@@ -1,18 +1,16 @@
 #include "engine/renderer/queue/MeshCommand.h"
 
-#include <algorithm>
+#include <optional>
 #include <vector>
 
-#include "engine/director/Configuration.h"
 #include "engine/director/Director.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/GLStateCache.h"
+#include "engine/renderer/gl/VertexData.h"
 #include "engine/renderer/gl/gl.h"
+#include "engine/renderer/queue/LightUniforms.h"
 #include "engine/renderer/queue/Renderer.h"
-#include "engine/scene/core/DirectionLight.h"
-#include "engine/scene/core/PointLight.h"
 #include "engine/scene/core/Scene.h"
-#include "engine/scene/core/SpotLight.h"
 
 namespace engine {
 
@@ -24,49 +22,33 @@ struct {
   unsigned face = 0;
 } switchedOn;
 
-// The lights of one kind as the program takes them: whole arrays, zero where there is no light.
-struct LightArrays {
-  std::size_t count = 0;  // lights that were found
-  std::vector<Vec3> colors, positions, directions;
-  std::vector<float> rangeInverses, innerCosines, outerCosines;
-
-  void clear(int limit) {
-    count = 0;
-    for (auto* list : {&colors, &positions, &directions}) list->assign(std::size_t(limit), Vec3());
-    for (auto* list : {&rangeInverses, &innerCosines, &outerCosines}) list->assign(std::size_t(limit), 0);
-  }
-  bool isFull() const { return count == colors.size(); }
-};
-LightArrays directional, point, spot;  // kept, so that drawing allocates nothing
-
-Vec3 weightedColor(const BaseLight& light) {
-  const Color3B& color = light.getDisplayedColor();
-  float factor = light.getIntensity() / 255;
-  return {float(color.r) * factor, float(color.g) * factor, float(color.b) * factor};
-}
-
-Vec3 positionInWorld(const Node& node) {
-  Mat4 transform = node.getNodeToWorldTransform();
-  return {transform.m[12], transform.m[13], transform.m[14]};
-}
-
-Vec3 normalized(Vec3 direction) {
-  direction.normalize();
-  return direction;
-}
-
-float inverse(float range) { return range == 0 ? 0 : 1 / range; }
+// What they have in common.
+struct {
+  bool hasNormals = false;
+  int color = -1, palette = -1;       // locations
+  std::optional<unsigned> lightMask;  // for which the lights were gathered last
+  LightUniforms lights;
+  std::vector<int> sentHere;  // the locations that the state must leave alone: that of the palette first
+} batch;
 
 int locationOf(const GLProgram* program, const char* name) {
   auto uniform = program->getUniform(name);
   return uniform ? uniform->location : -1;
 }
 
-void send(GLProgram* program, const char* name, const std::vector<Vec3>& values) {
-  if (!values.empty()) program->setUniformLocationWith3fv(locationOf(program, name), &values[0].x, int(values.size()));
-}
-void send(GLProgram* program, const char* name, const std::vector<float>& values) {
-  if (!values.empty()) program->setUniformLocationWith1fv(locationOf(program, name), values.data(), int(values.size()));
+// Gives the program the running scene's lights, and answers what they leave of the mesh's own colour.
+Vec4 applyLights(GLProgram* program, unsigned mask, const Vec4& color) {
+  auto scene = Director::getInstance()->getRunningScene();
+  if (!scene || scene->getLights().empty()) return color;
+  if (batch.lightMask != mask) {
+    batch.lightMask = mask;
+    batch.lights.gather(scene->getLights(), mask);
+    batch.sentHere.resize(2);
+    if (batch.hasNormals) batch.lights.send(program, batch.sentHere);
+  }
+  if (batch.hasNormals) return color;
+  const Vec3& ambient = batch.lights.getAmbient();  // no other light reaches it
+  return {color.x * ambient.x, color.y * ambient.y, color.z * ambient.z, color.w};
 }
 
 }  // namespace
@@ -91,6 +73,8 @@ void MeshCommand::init(float globalOrder, unsigned newTextureName, GLProgramStat
   modelView = newModelView;
 }
 
+void MeshCommand::setVertexData(VertexData* streams) { vertexData = streams; }
+
 // ---- Drawing ----
 
 void MeshCommand::execute() {
@@ -108,9 +92,28 @@ void MeshCommand::beginBatch() {
   GL::bindTexture2D(textureName);
   GL::blendFunc(blend.src, blend.dst);
   GL::bindVAO(0);
-  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-  if (state) state->applyAttributes(true);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+  if (!state) return;
+  pointAttributes();
+  batch.color = locationOf(state->getGLProgram(), "u_color");
+  batch.palette = locationOf(state->getGLProgram(), "u_matrixPalette");
+  batch.lightMask.reset();
+  batch.sentHere = {batch.palette, batch.color};
+}
+
+// A game's own state is shared between nodes, and knows nothing of this mesh's vertices.
+void MeshCommand::pointAttributes() {
+  unsigned flags = 0;
+  batch.hasNormals = false;
+  for (const auto& given : state->getVertexAttribPointers()) {
+    const GLProgram::VertexAttrib& attribute = given.attribute;
+    if (!given.enabled && !(vertexData && vertexData->point(attribute.name, attribute.index))) continue;
+    flags |= 1u << attribute.index;
+    if (attribute.name == vertexAttribNames[VERTEX_ATTRIB_NORMAL]) batch.hasNormals = true;
+  }
+  GL::enableVertexAttribs(flags);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+  state->applyAttributes(false);
 }
 
 void MeshCommand::drawInBatch() {
@@ -120,19 +123,18 @@ void MeshCommand::drawInBatch() {
     switchedOn.cullFace = true;
   }
   if (switchedOn.face != cullFace) glCullFace(switchedOn.face = cullFace);
-  if (depthTestEnabled && !switchedOn.depthTest) {
+  if (depthTestEnabled && !GL::isDepthTestEnabled()) {
     GL::setEnabled(GL_DEPTH_TEST, true);
     switchedOn.depthTest = true;
   }
 
-  state->setUniformVec4("u_color", displayColor);
+  GLProgram* program = state->getGLProgram();
   state->applyGLProgram(modelView);
-  state->applyUniforms();
-  if (matrixPalette && matrixPaletteSize > 0) {
-    GLProgram* program = state->getGLProgram();
-    program->setUniformLocationWith4fv(locationOf(program, "u_matrixPalette"), matrixPalette, matrixPaletteSize);
-  }
-  setLights();
+  const Vec4 color = applyLights(program, lightMask, displayColor);
+  program->setUniformLocationWith4f(batch.color, color.x, color.y, color.z, color.w);
+  program->setUniformLocationWith4fv(batch.palette, matrixPalette, matrixPaletteSize);
+  batch.sentHere.front() = matrixPalette && matrixPaletteSize > 0 ? batch.palette : -1;
+  state->applyUniforms(batch.sentHere);
 
   glDrawElements(primitive, int(indexCount), indexFormat, nullptr);
   auto renderer = Director::getInstance()->getRenderer();
@@ -146,71 +148,6 @@ void MeshCommand::endBatch() {
   switchedOn = {};
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
   glBindBuffer(GL_ARRAY_BUFFER, 0);
-}
-
-void MeshCommand::setLights() {
-  auto scene = Director::getInstance()->getRunningScene();
-  if (!scene || scene->getLights().empty()) return;
-  auto configuration = Configuration::getInstance();
-  directional.clear(configuration->getMaxSupportDirLightInShader());
-  point.clear(configuration->getMaxSupportPointLightInShader());
-  spot.clear(configuration->getMaxSupportSpotLightInShader());
-  Vec3 ambient;
-
-  for (BaseLight* light : scene->getLights()) {
-    if (!light->isEnabled() || !(light->getLightFlag() & lightMask)) continue;
-    Vec3 color = weightedColor(*light);
-    switch (light->getLightType()) {
-      case LightType::DIRECTIONAL: {
-        if (directional.isFull()) break;
-        std::size_t i = directional.count++;
-        directional.colors[i] = color;
-        directional.directions[i] = normalized(static_cast<DirectionLight*>(light)->getDirectionInWorld());
-        break;
-      }
-      case LightType::POINT: {
-        if (point.isFull()) break;
-        std::size_t i = point.count++;
-        point.colors[i] = color;
-        point.positions[i] = positionInWorld(*light);
-        point.rangeInverses[i] = inverse(static_cast<PointLight*>(light)->getRange());
-        break;
-      }
-      case LightType::SPOT: {
-        if (spot.isFull()) break;
-        std::size_t i = spot.count++;
-        auto* cone = static_cast<SpotLight*>(light);
-        spot.colors[i] = color;
-        spot.positions[i] = positionInWorld(*light);
-        spot.directions[i] = normalized(cone->getDirectionInWorld());
-        spot.innerCosines[i] = cone->getCosInnerAngle();
-        spot.outerCosines[i] = cone->getCosOuterAngle();
-        spot.rangeInverses[i] = inverse(cone->getRange());
-        break;
-      }
-      case LightType::AMBIENT:
-        ambient = ambient + color;
-    }
-  }
-
-  GLProgram* program = state->getGLProgram();
-  if (!(state->getVertexAttribsFlags() >> VERTEX_ATTRIB_NORMAL & 1)) {  // only ambient light reaches it
-    program->setUniformLocationWith4f(locationOf(program, "u_color"), displayColor.x * ambient.x,
-                                      displayColor.y * ambient.y, displayColor.z * ambient.z, displayColor.w);
-    return;
-  }
-  send(program, "u_DirLightSourceColor", directional.colors);
-  send(program, "u_DirLightSourceDirection", directional.directions);
-  send(program, "u_PointLightSourceColor", point.colors);
-  send(program, "u_PointLightSourcePosition", point.positions);
-  send(program, "u_PointLightSourceRangeInverse", point.rangeInverses);
-  send(program, "u_SpotLightSourceColor", spot.colors);
-  send(program, "u_SpotLightSourcePosition", spot.positions);
-  send(program, "u_SpotLightSourceDirection", spot.directions);
-  send(program, "u_SpotLightSourceInnerAngleCos", spot.innerCosines);
-  send(program, "u_SpotLightSourceOuterAngleCos", spot.outerCosines);
-  send(program, "u_SpotLightSourceRangeInverse", spot.rangeInverses);
-  program->setUniformLocationWith3f(locationOf(program, "u_AmbientLightSourceColor"), ambient.x, ambient.y, ambient.z);
 }
 
 }  // namespace engine

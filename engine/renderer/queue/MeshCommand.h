@@ -11,6 +11,7 @@
 namespace engine {
 
 class GLProgramState;
+class VertexData;
 
 class MeshCommand : public RenderCommand {
  public:
@@ -22,6 +23,7 @@ class MeshCommand : public RenderCommand {
             unsigned vertexBuffer, unsigned indexBuffer, unsigned primitive, unsigned indexFormat,
             std::ptrdiff_t indexCount, const Mat4& modelView);
 
+  void setVertexData(VertexData* streams);  // for the attributes that the state has no pointer for
   void setCullFaceEnabled(bool enabled) { cullFaceEnabled = enabled; }
   void setCullFace(unsigned face) { cullFace = face; }
   void setDepthTestEnabled(bool enabled) { depthTestEnabled = enabled; }
@@ -44,10 +46,11 @@ class MeshCommand : public RenderCommand {
   std::unique_ptr<RenderCommand> copy() const override;
 
  private:
-  void setLights();
+  void pointAttributes();
 
   unsigned textureName = 0;
   RefPtr<GLProgramState> state;
+  RefPtr<VertexData> vertexData;
   BlendFunc blend = BlendFunc::DISABLE;
   unsigned vertexBuffer = 0, indexBuffer = 0;
   unsigned primitive = 0, indexFormat = 0;

@@ -99,10 +99,11 @@ void Renderer::render() {
   draw(RenderFrame::ROOT);
   flush();
   if (!drawing->queues[RenderFrame::TRANSPARENT].empty()) {
+    const bool testedBefore = GL::isDepthTestEnabled();
     GL::setEnabled(GL_DEPTH_TEST, true);
     draw(RenderFrame::TRANSPARENT);
     flush();
-    GL::setEnabled(GL_DEPTH_TEST, false);
+    GL::setEnabled(GL_DEPTH_TEST, testedBefore);
   }
   std::exchange(drawing, nullptr)->clear();
   rendering = std::min(rendering + 1, std::size(sent) - 1);

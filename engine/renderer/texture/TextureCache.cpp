@@ -104,6 +104,16 @@ Texture2D* TextureCache::addImage(Image* image, const std::string& key) {
   return texture;
 }
 
+Texture2D* TextureCache::getWhiteTexture() {
+  static const std::string key = "/cc_2x2_white_image";
+  if (Texture2D* texture = textures.at(key)) return texture;
+  unsigned char white[16];
+  std::fill(std::begin(white), std::end(white), 0xFF);
+  auto image = RefPtr<Image>::adopt(new Image);
+  image->initWithRawData(white, sizeof white, 2, 2);
+  return addImage(image, key);
+}
+
 Texture2D* TextureCache::store(Image* image, const std::string& key) {
   auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
   if (!texture->initWithImage(image)) return nullptr;

@@ -26,6 +26,7 @@ class TextureCache : public Ref {
   Texture2D* addImage(const std::string& path);
   Texture2D* addImage(Image* image, const std::string& key);
   bool reloadTexture(const std::string& path);  // the same texture object gets the file's new pixels
+  Texture2D* getWhiteTexture();                 // what is drawn with where there is no texture
 
   // ---- Loading beside the game ----
   // Calls back within this call when the texture is there already, else in a later frame.

@@ -1,6 +1,6 @@
 #include "engine/scene/core/Camera.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
@@ -81,12 +81,14 @@ void Camera::setPosition3D(const Vec3& position) {
 void Camera::lookAt(const Vec3& target, const Vec3& up) {
   Mat4 view;
   Mat4::createLookAt(getPosition3D(), target, up, &view);
-  view.transpose();  // turns back
-  Quaternion q;
-  Quaternion::createFromRotationMatrix(view, &q);
-  float aroundX = std::atan2(2 * (q.w * q.x + q.y * q.z), 1 - 2 * (q.x * q.x + q.y * q.y));
-  float aroundY = std::asin(std::clamp(2 * (q.w * q.y - q.z * q.x), -1.0f, 1.0f));
-  float aroundZ = std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.y * q.y + q.z * q.z));
+  const float* m = view.m;
+  const Vec3 x(m[0], m[4], m[8]), y(m[1], m[5], m[9]), z(m[2], m[6], m[10]);  // the camera's axes
+  // A node turns about X, then Y, then Z. After a quarter turn about Y the other two do the same, and no formula tells
+  // them apart: so each angle is taken from what the one before leaves over.
+  const auto angle = [](float sine, float cosine) { return sine == 0 && cosine == 0 ? 0 : std::atan2(sine, cosine); };
+  const float aroundZ = angle(x.y, x.x), cosZ = std::cos(aroundZ), sinZ = std::sin(aroundZ);
+  const float aroundY = angle(-x.z, cosZ * x.x + sinZ * x.y);
+  const float aroundX = angle(sinZ * z.x - cosZ * z.y, cosZ * y.y - sinZ * y.x);
   setRotation3D({aroundX * degreesPerRadian, aroundY * degreesPerRadian,
                  -aroundZ * degreesPerRadian});  // nodes turn clockwise about Z
 }

@@ -149,7 +149,7 @@ class Node : public Ref {
   void setAdditionalTransform(const AffineTransform& transform);
   Mat4 getParentToNodeTransform() const;
   AffineTransform getParentToNodeAffineTransform() const;
-  virtual Mat4 getNodeToWorldTransform() const;
+  virtual Mat4 getNodeToWorldTransform() const;  // builds on the parent's: an override holds for the children too
   virtual AffineTransform getNodeToWorldAffineTransform() const;
   virtual Mat4 getWorldToNodeTransform() const;
   virtual AffineTransform getWorldToNodeAffineTransform() const;
@@ -168,9 +168,9 @@ class Node : public Ref {
   virtual void updateTransform();  // sprites in a batch write their quads anew
   void setCameraMask(unsigned short mask, bool applyToChildren = true);
   unsigned short getCameraMask() const { return cameraMask; }
-  void setGLProgramState(GLProgramState* state);
+  virtual void setGLProgramState(GLProgramState* state);
   GLProgramState* getGLProgramState() const { return glProgramState; }
-  void setGLProgram(GLProgram* program);
+  virtual void setGLProgram(GLProgram* program);
   GLProgram* getGLProgram() const;
 
   // ---- Colour and opacity ----

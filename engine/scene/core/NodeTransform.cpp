@@ -306,16 +306,12 @@ AffineTransform Node::getParentToNodeAffineTransform() const {
 }
 
 Mat4 Node::getNodeToWorldTransform() const {
-  Mat4 result = getNodeToParentTransform();
-  for (const Node* node = parent; node; node = node->parent) result = node->getNodeToParentTransform() * result;
-  return result;
+  return parent ? transform(parent->getNodeToWorldTransform()) : getNodeToParentTransform();
 }
 
 AffineTransform Node::getNodeToWorldAffineTransform() const {
-  AffineTransform result = getNodeToParentAffineTransform();
-  for (const Node* node = parent; node; node = node->parent)
-    result = AffineTransformConcat(result, node->getNodeToParentAffineTransform());
-  return result;
+  const AffineTransform own = getNodeToParentAffineTransform();
+  return parent ? AffineTransformConcat(own, parent->getNodeToWorldAffineTransform()) : own;
 }
 
 Mat4 Node::getWorldToNodeTransform() const { return getNodeToWorldTransform().getInversed(); }

@@ -5,7 +5,6 @@
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/gl/GLProgramState.h"
-#include "engine/renderer/image/Image.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureAtlas.h"
@@ -30,18 +29,6 @@ constexpr auto withFile = [](Sprite* sprite, const auto&... arguments) { return 
 
 Texture2D* loadTexture(const std::string& filename) {
   return Director::getInstance()->getTextureCache()->addImage(filename);
-}
-
-// What sprites without a texture of their own show.
-Texture2D* whiteTexture() {
-  static const std::string key = "/cc_2x2_white_image";
-  TextureCache* cache = Director::getInstance()->getTextureCache();
-  if (Texture2D* texture = cache->getTextureForKey(key)) return texture;
-  unsigned char white[16];
-  std::fill(std::begin(white), std::end(white), 0xFF);
-  RefPtr<Image> image = RefPtr<Image>::adopt(new Image);
-  image->initWithRawData(white, sizeof white, 2, 2);
-  return cache->addImage(image, key);
 }
 
 }  // namespace
@@ -129,7 +116,7 @@ void Sprite::setTexture(const std::string& filename) {
 }
 
 void Sprite::setTexture(Texture2D* value) {
-  if (!value) value = whiteTexture();
+  if (!value) value = Director::getInstance()->getTextureCache()->getWhiteTexture();
   if (batchNode || texture == value) return;  // in a batch node the atlas has the texture
   texture = value;
   updateBlendFunc();

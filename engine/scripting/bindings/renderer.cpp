@@ -156,7 +156,7 @@ constexpr Row glProgramState[] = {
     fn<&GLProgramState::apply>("apply"),
     fn<&GLProgramState::applyGLProgram>("applyGLProgram"),
     fn<&GLProgramState::applyAttributes, true>("applyAttributes"),
-    fn<&GLProgramState::applyUniforms>("applyUniforms"),
+    fn<[](GLProgramState& state) { state.applyUniforms(); }>("applyUniforms"),
 };
 
 }  // namespace

@@ -122,6 +122,29 @@ TEST_F(MeshCommandTest, MeshesHideWhatIsBehindThemAndLeaveNothingSwitchedOn) {
   EXPECT_FALSE(glIsEnabled(GL_DEPTH_TEST) || glIsEnabled(GL_CULL_FACE));
 }
 
+TEST_F(MeshCommandTest, ADepthTestThatWasOnStaysOn) {
+  auto state = stateOf("Shader3DPosition");
+  MeshCommand wall, glass, hidden;
+  wall.setDepthTestEnabled(true);
+  glass.setDepthTestEnabled(true);
+  glass.setTransparent(true);
+  hidden.setTransparent(true);  // it relies on the test of that pass, as billboards do
+  hidden.setDisplayColor({1, 0, 0, 1});
+  Mat4 aside, behind;
+  aside.translate(300, 0, 0);
+  behind.translate(0, 0, -50);
+  for (bool tested : {false, true}) {
+    director->setDepthTest(tested);
+    draw([&] {
+      add(wall, state);
+      add(glass, state, aside);
+      add(hidden, stateOf("Shader3DPosition"), behind);
+    });
+    EXPECT_COLOR(Color4B::WHITE, pixel(240, 160));
+    EXPECT_EQ(tested, bool(glIsEnabled(GL_DEPTH_TEST)));
+  }
+}
+
 TEST_F(MeshCommandTest, AttributesMayComeFromTheStateWhileOthersComeFromTheBuffer) {
   auto state = stateOf("Shader3DPosition");
   const float right = 100;

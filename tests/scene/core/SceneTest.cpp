@@ -109,6 +109,21 @@ TEST_F(SceneTest, AnEmptiedSceneStillShowsWhatIsAddedToIt) {
   EXPECT_COLOR(Color4B::RED, pixel(60, 20));
 }
 
+TEST_F(SceneTest, ACameraLooksAtItsTargetFromEverySide) {
+  const Vec3 places[] = {{500, 200, 0},  {-500, 200, 0},  {500, -200, 0.01f},
+                         {0, 200, -500}, {300, 100, 400}, {0, 0, -9}};
+  auto camera = Camera::createPerspective(60, 1.5f, 1, 1000);
+  for (const Vec3& up : {Vec3(0, 1, 0), Vec3(0.3f, 1, 0.2f)})
+    for (const Vec3& place : places) {
+      camera->setPosition3D(place);
+      camera->lookAt({}, up);
+      Mat4 wanted;
+      Mat4::createLookAt(place, {}, up, &wanted);
+      for (int i = 0; i < 16; ++i)
+        EXPECT_NEAR(wanted.m[i], camera->getViewMatrix().m[i], 0.001f) << place.x << " " << i;
+    }
+}
+
 TEST_F(SceneTest, ACameraOutlivesItsScene) {
   RefPtr<Camera> camera = Camera::create();
   {
