@@ -351,10 +351,12 @@ void EventDispatcher::setDirtyForNode(Node* node) {
   if (node && !sceneOrderChanged) sceneOrderChanged = hasListeners(node);
 }
 
-bool EventDispatcher::hasListeners(const Node* node) const {
-  return !nodeListenersMap.empty() &&
-         (nodeListenersMap.contains(node) ||
-          std::ranges::any_of(node->getChildren(), [this](Node* child) { return hasListeners(child); }));
+bool EventDispatcher::hasListeners(Node* node) const {
+  if (nodeListenersMap.empty()) return false;
+  auto anyIn = [this](const ChildList* list) {
+    return list && std::ranges::any_of(list->all(), [this](Node* child) { return hasListeners(child); });
+  };
+  return nodeListenersMap.contains(node) || anyIn(&node->children) || anyIn(node->innerChildren());
 }
 
 // ---- Order ----
@@ -407,15 +409,24 @@ void EventDispatcher::numberNodes(Node* root) {
   for (auto& [order, entry] : drawOrder) entry->priority = ++priority;
 }
 
-// In the order in which nodes are drawn: children below 0, the node, its other children.
+// In the order in which nodes are drawn: children below 0, the node, its other children; the inner ones nearer to it.
 void EventDispatcher::collectNodes(Node* node) {
+  static const Vector<Node*> none;
   node->sortAllChildren();
-  const Vector<Node*>& children = node->getChildren();
-  std::ptrdiff_t next = 0;
-  while (next < children.size() && children[next]->getLocalZOrder() < 0) collectNodes(children[next++]);
+  ChildList* innerList = node->innerChildren();
+  if (innerList) innerList->sort();
+  const Vector<Node*>& children = node->children.all();
+  const Vector<Node*>& inner = innerList ? innerList->all() : none;
+  auto collect = [this](const Vector<Node*>& list, bool below) {
+    for (Node* child : list)
+      if ((child->getLocalZOrder() < 0) == below) collectNodes(child);
+  };
+  collect(children, true);
+  collect(inner, true);
   auto found = nodeListenersMap.find(node);
   if (found != nodeListenersMap.end()) drawOrder.push_back({node->getGlobalZOrder(), &found->second});
-  while (next < children.size()) collectNodes(children[next++]);
+  collect(inner, false);
+  collect(children, false);
 }
 
 }  // namespace engine

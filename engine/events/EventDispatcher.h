@@ -86,7 +86,7 @@ class EventDispatcher : public Ref {
   void insert(EventListener* listener);
   void removeForID(const std::string& listenerID);
   ListenerLists* find(const std::string& listenerID);
-  bool hasListeners(const Node* node) const;
+  bool hasListeners(Node* node) const;
 
   static void renumber(Listeners& list);
   static bool closeGaps(ListenerLists& lists);  // false when nobody is left

@@ -236,6 +236,7 @@ void Label::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   if (!drawn) {
     transformUpdated |= bool(flags & TRANSFORM_CHANGED);  // for the text to come
+    if (originalUTF8String.empty()) rest(typeid(Label));
     return;
   }
   if (shadowEnabled) {

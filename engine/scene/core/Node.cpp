@@ -260,10 +260,12 @@ bool Node::visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned p
   return childrenRest(flags);
 }
 
-bool Node::childrenRest(unsigned flags) const {
+bool Node::childrenRest(unsigned flags) {
+  auto allRest = [](const ChildList& list) { return !list.isUnsorted() && list.awakeFrom(0) >= list.places(); };
   // A handler may have moved the node since the flags were made.
-  return !flags && !transformUpdated && Camera::cullsByWindow() && !children.isUnsorted() &&
-         children.awakeFrom(0) >= children.places();
+  if (flags || transformUpdated || !Camera::cullsByWindow() || !allRest(children)) return false;
+  const ChildList* inner = innerChildren();
+  return !inner || allRest(*inner);
 }
 
 void Node::rest(const std::type_info& type) {
@@ -309,6 +311,8 @@ void Node::setCameraMask(unsigned short mask, bool applyToChildren) {
   cameraMask = mask;
   if (applyToChildren)
     for (Node* child : children.all()) child->setCameraMask(mask, true);
+  if (ChildList* inner = innerChildren())  // they are parts of the node
+    for (Node* child : inner->all()) child->setCameraMask(mask, applyToChildren);
 }
 
 void Node::setGLProgramState(GLProgramState* state) { glProgramState = state; }

@@ -22,7 +22,9 @@ void ProtectedNode::addProtectedChild(Node* child, int order) {
 }
 
 void ProtectedNode::addProtectedChild(Node* child, int order, int childTag) {
-  if (child) child->setTag(childTag);  // before its handlers hear of anything
+  if (!child) return;
+  child->setTag(childTag);                                // before its handlers hear of anything
+  if (cameraMask != 1) child->setCameraMask(cameraMask);  // a part made later shows where the others do
   attach(protectedChildren, child, order);
 }
 
