@@ -39,7 +39,10 @@ Node::~Node() {
   for (Node* child : children.all())
     if (child->parent == this) child->parent = nullptr;
   if (componentContainer) componentContainer->removeAll();
-  setPhysicsBody(nullptr);
+  if (physicsBody) {
+    physicsBody->node = nullptr;  // before a handler of its contacts asks for it
+    dropPhysicsBody();
+  }
   if (scheduler) scheduler->unscheduleAllForTarget(this);
   if (eventDispatcher) eventDispatcher->removeEventListenersForTarget(this, false);
 }
@@ -89,6 +92,7 @@ bool Node::attach(ChildList& list, Node* child, int order) {
     if (child->siblings) child->siblings->getOwner()->giveAway(child);
     if (child->siblings || refuses(child)) return false;  // a handler of its exit has put it, or us, elsewhere
     list.add(child);
+    if (child->bodiesInTree) countBodies(child->bodiesInTree);
   }
   list.setUnsorted(true);
   child->localZOrder = order;
@@ -97,12 +101,7 @@ bool Node::attach(ChildList& list, Node* child, int order) {
 
   markMoved();
   child->setParent(this);
-  if (Scene* scene = getPhysicsScene()) {
-    child->updatePhysicsBodyScale(scene);
-    child->updatePhysicsBodyPosition(scene);
-    child->updatePhysicsBodyRotation(scene);
-    scene->addChildToPhysicsWorld(child);
-  }
+  if (child->bodiesInTree) child->joinPhysicsWorld();
   if (running) {
     enter(child);
     if (isTransitionFinished && list.contains(child) && child->running && !child->isTransitionFinished)
@@ -122,11 +121,18 @@ void Node::detach(ChildList& list, Node* child, bool cleanup) {
     child->leaving = false;
     if (child->running) child->onExit();
   }
-  if (attachedBodies) child->removeFromPhysicsWorld();
+  if (child->bodiesInTree && list.contains(child)) {
+    child->leavePhysicsWorld();
+    if (!list.contains(child)) child->joinPhysicsWorld();
+  }
   if (cleanup && list.contains(child)) child->cleanup();
   if (!list.contains(child)) return enter(child);  // where it stands now
   list.remove(child);
   child->setParent(nullptr);
+  if (child->bodiesInTree) {
+    countBodies(-child->bodiesInTree);
+    child->leavePhysicsWorld();  // those that handlers have added meanwhile
+  }
   if (child->running && !child->leaving) child->onExit();  // a handler has made it enter again
 }
 

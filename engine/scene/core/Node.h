@@ -253,9 +253,11 @@ class Node : public Ref {
   // ---- Physics (engine/scene/core/PhysicsLink.h) ----
   void setPhysicsBody(NodeBody* body);
   NodeBody* getPhysicsBody() const { return physicsBody; }
-  virtual void updatePhysicsBodyPosition(Scene* scene);  // these reach the whole subtree
-  virtual void updatePhysicsBodyRotation(Scene* scene);
-  virtual void updatePhysicsBodyScale(Scene* scene);
+  // These reach the whole subtree. `scene` is the nearest one above that has a world, or null.
+  void updatePhysicsBodyPosition(Scene* scene);
+  void updatePhysicsBodyRotation(Scene* scene);
+  void updatePhysicsBodyScale(Scene* scene);
+  void followPhysicsBody(Scene* scene);  // the other way: the nodes go where their bodies are
   void removeFromPhysicsWorld();
 
  protected:
@@ -335,6 +337,7 @@ class Node : public Ref {
   mutable std::unique_ptr<SpatialTransform> spatial;  // null for nearly every node
   Mat4 modelViewTransform;                            // as of the last visit
   mutable FlatTransform flat;
+  int bodiesInTree = 0;  // physics bodies of this node and of all below it
   Vec2 position;
   float positionZ = 0;
   float scaleX = 1, scaleY = 1, scaleZ = 1;
@@ -351,6 +354,7 @@ class Node : public Ref {
   bool isTransitionFinished = false;
   bool entering = false;  // handlers hear of it, and it does not count as running yet
   bool leaving = false;   // handlers hear of its exit: removing it then does not begin another one
+  bool ownsPhysicsWorld = false;
   int orderOfArrival = 0;
   int scriptType;  // of the script engine: 0 none, 1 Lua
   int updateScriptHandler = 0;
@@ -377,8 +381,14 @@ class Node : public Ref {
   void updateLocalTransform() const;
   void updateTurnedTransform(float x, float y) const;  // the same for the few that are not upright, at this place
   void placeIn(const Mat4& parentTransform, Mat4* modelView) const;
+  Scene* getPhysicsScene() const;  // the nearest scene above that has a physics world
+  void countBodies(int more);
+  void dropPhysicsBody();
   void refreshPhysicsBody();
-  Scene* getPhysicsScene() const;  // the scene above, when it has a physics world
+  void joinPhysicsWorld();
+  void leavePhysicsWorld();  // a scene's own world keeps its bodies
+  template <class Function>
+  void forEachWithBody(const Function& function);
 
   ChildList* siblings = nullptr;                      // the list that holds it, null while it is nobody's child
   std::ptrdiff_t place = -1;                          // in that list
@@ -391,8 +401,6 @@ class Node : public Ref {
   std::unique_ptr<LifeCycleCallbacks> callbacks;
 
   static inline int globalOrderOfArrival = 1;
-  static inline int attachedBodies = 0;     // 0 spares all nodes the way to the bodies below them
-  static inline int physicsSceneCount = 0;  // scenes with a physics world
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// What happens to a node in a running scene: entering and leaving, actions, timers, components, colours, physics.
+// What happens to a node in a running scene: entering and leaving, actions, timers, components, colours.
 #include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
@@ -6,7 +6,6 @@
 #include "engine/scene/core/Action.h"
 #include "engine/scene/core/ActionManager.h"
 #include "engine/scene/core/ComponentContainer.h"
-#include "engine/scene/core/PhysicsLink.h"
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
@@ -309,94 +308,6 @@ void Node::disableCascadeColor() {
   for (Node* child : children.all()) child->updateDisplayedColor(Color3B::WHITE);
   if (ChildList* inner = innerChildren())
     for (Node* child : inner->all()) child->updateDisplayedColor(Color3B::WHITE);
-}
-
-// ---- Physics ----
-
-Scene* Node::getPhysicsScene() const {
-  if (!physicsSceneCount) return nullptr;
-  const Node* root = this;
-  while (root->parent) root = root->parent;
-  auto* scene = const_cast<Scene*>(dynamic_cast<const Scene*>(root));
-  return scene && scene->getPhysicsWorld() ? scene : nullptr;
-}
-
-void Node::setPhysicsBody(NodeBody* body) {
-  if (physicsBody == body) return;
-  RefPtr<NodeBody> next(body), old(std::move(physicsBody));
-  if (body && body->node) body->node->setPhysicsBody(nullptr);
-  SceneWorld* world = nullptr;
-  if (old) {
-    world = old->getWorld();
-    old->removeFromWorld();
-    old->node = nullptr;
-    --attachedBodies;
-  }
-  if (!body) return;
-
-  setAnchorPoint({0.5f, 0.5f});
-  body->node = this;
-  physicsBody = next;
-  ++attachedBodies;
-  physicsScaleStartX = scaleX;
-  physicsScaleStartY = scaleY;
-  if (world) world->addBody(body);
-  Scene* scene = getPhysicsScene();
-  if (scene) scene->getPhysicsWorld()->addBody(body);
-  updatePhysicsBodyScale(scene);
-  updatePhysicsBodyPosition(scene);
-  updatePhysicsBodyRotation(scene);
-}
-
-// After a change of scale.
-void Node::refreshPhysicsBody() {
-  if (!attachedBodies || !physicsSceneCount) return;
-  Scene* scene = getScene();
-  if (scene && !scene->getPhysicsWorld()) return;
-  updatePhysicsBodyScale(scene);
-  updatePhysicsBodyPosition(scene);
-  updatePhysicsBodyRotation(scene);
-}
-
-void Node::updatePhysicsBodyPosition(Scene* scene) {
-  if (physicsBody) {
-    bool inWorld = scene && scene->getPhysicsWorld() && parent && parent != scene;
-    physicsBody->setPosition(inWorld ? scene->convertToNodeSpace(parent->convertToWorldSpace(position)) : position);
-  }
-  for (Node* child : children.all()) child->updatePhysicsBodyPosition(scene);
-}
-
-void Node::updatePhysicsBodyRotation(Scene* scene) {
-  if (physicsBody) {
-    float angle = rotationZ_X;
-    if (scene && scene->getPhysicsWorld())
-      for (Node* node = parent; node && node != scene; node = node->parent) angle += node->getRotation();
-    physicsBody->setRotation(angle);
-  }
-  for (Node* child : children.all()) {
-    child->updatePhysicsBodyRotation(scene);
-    child->updatePhysicsBodyPosition(scene);  // it moves around its parent
-  }
-}
-
-void Node::updatePhysicsBodyScale(Scene* scene) {
-  if (physicsBody) {
-    // A body that was attached at scale 0 counts as unscaled.
-    float x = physicsScaleStartX ? scaleX / physicsScaleStartX : scaleX;
-    float y = physicsScaleStartY ? scaleY / physicsScaleStartY : scaleY;
-    if (scene && scene->getPhysicsWorld())
-      for (Node* node = parent; node && node != scene; node = node->parent) {
-        x *= node->scaleX;
-        y *= node->scaleY;
-      }
-    physicsBody->setScale(x, y);
-  }
-  for (Node* child : children.all()) child->updatePhysicsBodyScale(scene);
-}
-
-void Node::removeFromPhysicsWorld() {
-  if (physicsBody) physicsBody->removeFromWorld();
-  for (Node* child : children.all()) child->removeFromPhysicsWorld();
 }
 
 }  // namespace engine

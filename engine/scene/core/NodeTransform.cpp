@@ -25,7 +25,7 @@ void Node::setPosition(float x, float y) {
   position = {x, y};
   usingNormalizedPosition = false;
   markTransformDirty();
-  if (attachedBodies && !(physicsBody && physicsBody->movesNode)) updatePhysicsBodyPosition(getScene());
+  if (bodiesInTree && !(physicsBody && physicsBody->movesNode)) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setPosition3D(const Vec3& value) {
@@ -53,14 +53,14 @@ void Node::setScaleX(float scale) {
   if (scaleX == scale) return;
   scaleX = scale;
   markTransformDirty();
-  refreshPhysicsBody();
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setScaleY(float scale) {
   if (scaleY == scale) return;
   scaleY = scale;
   markTransformDirty();
-  refreshPhysicsBody();
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setScaleZ(float scale) {
@@ -73,7 +73,7 @@ void Node::setScale(float scale) {
   if (scaleX == scale && scaleY == scale && scaleZ == scale) return;
   scaleX = scaleY = scaleZ = scale;
   markTransformDirty();
-  refreshPhysicsBody();
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setScale(float x, float y) {
@@ -81,14 +81,14 @@ void Node::setScale(float x, float y) {
   scaleX = x;
   scaleY = y;
   markTransformDirty();
-  refreshPhysicsBody();
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setRotation(float degrees) {
   if (rotationZ_X == degrees) return;
   rotationZ_X = rotationZ_Y = degrees;
   markTransformDirty();
-  if (attachedBodies && !(physicsBody && physicsBody->rotatesNode)) updatePhysicsBodyRotation(getScene());
+  if (bodiesInTree && !(physicsBody && physicsBody->rotatesNode)) updatePhysicsBodyRotation(getPhysicsScene());
 }
 
 void Node::setRotation3D(const Vec3& degrees) {

@@ -42,9 +42,8 @@ Scene::~Scene() {
   eventDispatcher->removeEventListener(projectionListener);
   while (!cameras.empty()) cameras.back()->setScene(nullptr);  // those that a script keeps
   while (!lights.empty()) lights.back()->setScene(nullptr);
-  if (!physicsWorld) return;
-  removeFromPhysicsWorld();
-  --physicsSceneCount;
+  ownsPhysicsWorld = false;
+  physicsWorld.reset();  // as a whole and without events, before the nodes would take their bodies out one by one
 }
 
 bool Scene::init() {
@@ -56,7 +55,7 @@ bool Scene::initWithPhysics() {
   if (!init() || !SceneWorld::createForScene) return false;
   physicsWorld.reset(SceneWorld::createForScene(this));
   if (!physicsWorld) return false;
-  ++physicsSceneCount;
+  ownsPhysicsWorld = true;
   scheduleUpdate();
   return true;
 }
@@ -99,15 +98,10 @@ void Scene::render(Renderer* renderer) {
 
 // ---- Physics ----
 
-void Scene::addChildToPhysicsWorld(Node* child) {
-  if (!physicsWorld || !child) return;
-  if (child->getPhysicsBody()) physicsWorld->addBody(child->getPhysicsBody());
-  for (Node* below : child->children.all()) addChildToPhysicsWorld(below);
-}
-
 void Scene::update(float delta) {
+  RefPtr<Scene> self(this);
   Node::update(delta);
-  if (physicsWorld && physicsWorld->isAutoStep()) physicsWorld->step(delta);
+  if (physicsWorld && physicsWorld->isAutoStep()) physicsWorld->update(delta);
 }
 
 }  // namespace engine

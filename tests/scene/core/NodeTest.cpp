@@ -380,7 +380,9 @@ namespace {
 class Body : public NodeBody {
  public:
   void setPosition(const Vec2& value) override { position = value; }
+  Vec2 getPosition() const override { return position; }
   void setRotation(float value) override { rotation = value; }
+  float getRotation() const override { return rotation; }
   void setScale(float x, float y) override { scale = {x, y}; }
   void removeFromWorld() override { world = nullptr; }
   SceneWorld* getWorld() const override { return world; }
@@ -393,15 +395,16 @@ class Body : public NodeBody {
 class World : public SceneWorld {
  public:
   void addBody(NodeBody* body) override { static_cast<Body*>(body)->world = this; }
-  void step(float delta) override { seconds += delta; }
+  void update(float delta) override { seconds += delta; }
   bool isAutoStep() const override { return true; }
+  Scene* getScene() const override { return nullptr; }
   float seconds = 0;
 };
 
 }  // namespace
 
 TEST_F(NodeTest, ABodyFollowsItsNodeAndJoinsTheWorldOfItsScene) {
-  SceneWorld::createForScene = [](Scene*) -> SceneWorld* { return new World; };
+  const auto usual = std::exchange(SceneWorld::createForScene, [](Scene*) -> SceneWorld* { return new World; });
   RefPtr<Scene> physical = Scene::createWithPhysics();
   auto* world = static_cast<World*>(physical->getPhysicsWorld());
   ASSERT_TRUE(world);
@@ -439,4 +442,5 @@ TEST_F(NodeTest, ABodyFollowsItsNodeAndJoinsTheWorldOfItsScene) {
   EXPECT_GT(world->seconds, 0.2f);
   SceneWorld::createForScene = nullptr;
   EXPECT_EQ(nullptr, Scene::createWithPhysics());
+  SceneWorld::createForScene = usual;
 }
