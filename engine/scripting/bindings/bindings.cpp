@@ -1,37 +1,55 @@
 #include "engine/scripting/bindings/bindings.h"
 
+#include "engine/scripting/runtime/bind.h"
+
 namespace engine::script {
 
+namespace {
+
+struct Subject {
+  void (*bind)(lua_State*);
+  const char* page;  // of docs/reference
+};
+
 // A base class comes before the classes that derive from it.
+constexpr Subject subjects[] = {
+    {bindFoundationBase, "nodes"},
+    {bindFoundationMath, "director"},
+    {bindFoundationTime, "director"},
+    {bindEvents, "input"},
+    {bindPlatform, "device"},
+    {bindDirector, "director"},
+    {bindRenderer, "textures"},
+    {bindDebug, "device"},
+    {bindSceneCore, "nodes"},
+    {bindSceneSprite, "sprites"},
+    {bindSceneOffscreen, "layers"},
+    {bindSceneLayer, "layers"},
+    {bindSceneLayerInput, "layers"},
+    {bindSceneDraw, "layers"},
+    {bindActions, "actions"},
+    {bindGridActions, "actions"},
+    {bindLabel, "text"},
+    {bindContent2dTransitions, "menus"},
+    {bindContent2dMenu, "menus"},
+    {bindScriptingHost, "input"},
+    {bindContent2dParticles, "particles"},
+    {bindContent2dTilemap, "tilemaps"},
+    {bindContent2dFastmap, "tilemaps"},
+    {bindAudio, "sound"},
+    {bindRendererValues, "textures"},
+    {bindGL, "gl"},
+    {bindGLDrawing, "gl"},
+    {bindOlderNames, "older-names"},
+};
+
+}  // namespace
+
 void bindEngine(lua_State* L) {
-  bindFoundationBase(L);
-  bindFoundationMath(L);
-  bindFoundationTime(L);
-  bindEvents(L);
-  bindPlatform(L);
-  bindDirector(L);
-  bindRenderer(L);
-  bindDebug(L);
-  bindSceneCore(L);
-  bindSceneSprite(L);
-  bindSceneOffscreen(L);
-  bindSceneLayer(L);
-  bindSceneLayerInput(L);
-  bindSceneDraw(L);
-  bindActions(L);
-  bindGridActions(L);
-  bindLabel(L);
-  bindContent2dTransitions(L);
-  bindContent2dMenu(L);
-  bindScriptingHost(L);
-  bindContent2dParticles(L);
-  bindContent2dTilemap(L);
-  bindContent2dFastmap(L);
-  bindAudio(L);
-  bindRendererValues(L);
-  bindGL(L);
-  bindGLDrawing(L);
-  bindOlderNames(L);
+  for (const Subject& subject : subjects) {
+    if (witness) witness->subject(subject.page);
+    subject.bind(L);
+  }
 }
 
 }  // namespace engine::script

@@ -16,7 +16,6 @@ struct Bound {  // upvalue 1 of every function; 2: the function it replaced
 };
 
 std::map<std::string, Type> tables;  // stand for a class where functions have none; kept for every later state
-constexpr int plainDepth = -1;       // of a table whose functions are called with a point
 
 const char* lastWord(const char* name) {  // "Node" of "cc.Node"
   const char* dot = std::strchr(name, '.');
@@ -107,6 +106,7 @@ void bindFunctions(lua_State* L, const char* name, std::span<const Row> rows, in
   else
     lua_pushvalue(L, LUA_GLOBALSINDEX);
   add(L, type, rows, entry);
+  if (witness) witness->rows(type, rows);
 }
 
 }  // namespace
@@ -129,6 +129,7 @@ void addRows(lua_State* L, const Type& type, std::span<const Row> rows) {
   if (type.name) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions);
     add(L, type, rows, enter);
+    if (witness) witness->rows(type, rows);
   }
 }
 void addProperties(lua_State* L, Type& type, std::span<const Property> properties) {
@@ -148,6 +149,7 @@ void addProperties(lua_State* L, Type& type, std::span<const Property> propertie
   }
   lua_pop(L, 1);
   showProperties(L, type);
+  if (witness) witness->properties(type, properties);
 }
 
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows) { bindFunctions(L, name, rows, 0, enter); }

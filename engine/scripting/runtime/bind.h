@@ -184,6 +184,16 @@ constexpr Property computed(const char* name) {
 
 // ---- Binding ----
 
+// Hears of all that is bound, in order: tools/reference writes the manual from it. A game has none.
+struct Witness {
+  virtual void subject(const char* page) = 0;
+  virtual void declared(const Type& type, const std::type_info& actual) = 0;
+  virtual void rows(const Type& type, std::span<const Row> rows) = 0;
+  virtual void properties(const Type& type, std::span<const Property> properties) = 0;
+};
+inline Witness* witness = nullptr;
+inline constexpr int plainDepth = -1;  // of a table whose functions are called with a point
+
 void addRows(lua_State* L, const Type& type, std::span<const Row> rows);  // to a class; nothing if it is not bound
 void addProperties(lua_State* L, Type& type, std::span<const Property> properties);  // before derived classes are bound
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows);  // cc.utils:findChildren(node, "name")
@@ -194,6 +204,7 @@ void bindClass(lua_State* L, const char* name, const char* base, std::span<const
   typeOf<T>.module = module;
   if constexpr (std::is_same_v<typename TopOf<T>::type, Ref>) typeOf<T>.fits = fits<T>;
   declare(L, typeOf<T>, typeid(T), name, base);
+  if (witness) witness->declared(typeOf<T>, typeid(T));
   addRows(L, typeOf<T>, rows);
 }
 

@@ -24,8 +24,9 @@ struct Call {  // a call of a row by a script
   }
 };
 struct Form {
-  int (*run)(const Call&);  // the number of results; negative: an argument does not convert
-  int least, most;          // argument counts
+  int (*run)(const Call&);          // the number of results; negative: an argument does not convert
+  int least, most;                  // argument counts
+  const std::type_info* signature;  // for the reference: result(class or void*, arguments...)
 };
 
 // ---- Parameters beside the C++ types ----
@@ -183,7 +184,8 @@ class Caller {
 
  public:
   template <Care Way, auto F, auto... Last>
-  static constexpr Form form{run<Way, F, Last...>, needed - int(sizeof...(Last)), open ? INT_MAX : size};
+  static constexpr Form form{run<Way, F, Last...>, needed - int(sizeof...(Last)), open ? INT_MAX : size,
+                             &typeid(std::decay_t<R>(C*, std::decay_t<A>...))};
 
   static const char* kind(int argument) {
     const char* kinds[] = {kindOf<std::decay_t<A>>()..., "[no object]"};
