@@ -25,6 +25,8 @@ const std::map<std::string, std::string> plainTypes = {
     {"basic_string", "string"},
     {"Value", "any"},
     {"unordered_map", "table"},
+    {"Numbers", "list of number"},
+    {"Indices", "list of integer"},
     {"Any", "any"},
     {"Nil", "nil"},
     {"Renderer*", "nil"},

@@ -35,21 +35,24 @@ constexpr Row createdAround[] = {st<needs<&T::create>>("create")};  // around an
 // All arguments, or the entries of one table; what is no action is left out.
 template <class T>
 constexpr Row combined[] = {own<[](Any, Rest more) {
-  lua_State* L = more.L;
-  Vector<FiniteTimeAction*> actions;
-  for (int i = 2; i <= more.last; ++i) {
-    FiniteTimeAction* action = nullptr;
-    if (Conv<FiniteTimeAction*>::read(L, i, action)) {
-      if (action) actions.pushBack(action);
-    } else if (lua_isfunction(L, i)) {
-      luaL_where(L, 1);
-      log("%sa function is no action and is left out; cc.CallFunc:create makes one of it", lua_tostring(L, -1));
-      lua_pop(L, 1);
-    }
-  }
-  if (more.last == 2 && actions.empty()) Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
-  return T::create(actions);
-}>("create", wrongCount[1], 1)};
+                              lua_State* L = more.L;
+                              Vector<FiniteTimeAction*> actions;
+                              for (int i = 2; i <= more.last; ++i) {
+                                FiniteTimeAction* action = nullptr;
+                                if (Conv<FiniteTimeAction*>::read(L, i, action)) {
+                                  if (action) actions.pushBack(action);
+                                } else if (lua_isfunction(L, i)) {
+                                  luaL_where(L, 1);
+                                  log("%sa function is no action and is left out; cc.CallFunc:create makes one of it",
+                                      lua_tostring(L, -1));
+                                  lua_pop(L, 1);
+                                }
+                              }
+                              if (more.last == 2 && actions.empty())
+                                Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
+                              return T::create(actions);
+                            }>("create", wrongCount[1], 1)
+                                .takes("(action: cc.FiniteTimeAction, …) | (list of cc.FiniteTimeAction)")};
 
 constexpr Row repeat[] = {
     st<needs<&Repeat::create>>("create"),
@@ -123,7 +126,8 @@ CallFunc* call(const Handler& function, const Extra& extra) {
 
 constexpr Row callFunc[] = {
     own<[](Handler function) { return call(function, Extra()); },
-        [](Handler function, Extra extra) { return call(function, extra); }>("create", wrongCount[1], 1),
+        [](Handler function, Extra extra) { return call(function, extra); }>("create", wrongCount[1], 1)
+        .takes("(function(target: cc.Node, extra), [extra: table])"),
     fn<&CallFunc::getTargetCallback>("getTargetCallback"),
     fn<&CallFunc::setTargetCallback>("setTargetCallback"),
     fn<&CallFunc::execute>("execute"),

@@ -83,7 +83,8 @@ constexpr Row audioEngine[] = {
     st<[](int audioId, Handler finished) {
       AudioEngine::setFinishCallback(audioId,
                                      [finished](int id, const std::string& filePath) { finished(id, filePath); });
-    }>("setFinishCallback"),
+    }>("setFinishCallback")
+        .takes("(audioId: integer, function(audioId, file: string))"),
     st<&AudioEngine::getMaxAudioInstance>("getMaxAudioInstance"),
     st<&AudioEngine::setMaxAudioInstance>("setMaxAudioInstance"),
     st<&AudioEngine::uncache>("uncache"),

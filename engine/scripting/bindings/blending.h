@@ -6,7 +6,9 @@ namespace engine::script {
 
 template <class T>
 constexpr Row setBlendFunc = own<[](T& object, int source, int destination) {
-  object.setBlendFunc({unsigned(source), unsigned(destination)});
-}>("setBlendFunc", "'setBlendFunc' has wrong number of arguments: %d, was expecting %d\n", 2);
+                               object.setBlendFunc({unsigned(source), unsigned(destination)});
+                             }>("setBlendFunc", "'setBlendFunc' has wrong number of arguments: %d, was expecting %d\n",
+                                2)
+                                 .takes("(source: integer, destination: integer)");
 
 }  // namespace engine::script

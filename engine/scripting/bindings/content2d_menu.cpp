@@ -41,7 +41,8 @@ constexpr Row menuItem[] = {
     fn<&MenuItem::rect>("rect"),
     own<[](MenuItem& item, Handler tapped) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&item, tapped, HandlerType::MENU_CLICKED);
-    }>("registerScriptTapHandler", wrongCount[1], 1),
+    }>("registerScriptTapHandler", wrongCount[1], 1)
+        .takes("(function(tag: integer, item: cc.MenuItem))"),
     own<[](MenuItem& item) {
       ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&item, HandlerType::MENU_CLICKED);
     }>("unregisterScriptTapHandler", wrongCount[1], 0),
@@ -95,7 +96,8 @@ constexpr Row menuItemToggle[] = {
       toggle->setSubItems(itemsOf(items));
       toggle->setSelectedIndex(0);
       return toggle;
-    }>("create", wrongCount[1], 1),
+    }>("create", wrongCount[1], 1)
+        .takes("(item: cc.MenuItem, …)"),
     fn<&MenuItemToggle::addSubItem>("addSubItem"),
     fn<&MenuItemToggle::setSubItems>("setSubItems"),
     fn<&MenuItemToggle::setSelectedIndex>("setSelectedIndex"),
@@ -107,7 +109,8 @@ constexpr Row menuItemToggle[] = {
 
 constexpr Row menu[] = {
     own<[](Rest items) { return Menu::createWithArray(itemsOf(items)); }>(
-        "create", "create wrong number of arguments: %d, was expecting %d\n", 0),
+        "create", "create wrong number of arguments: %d, was expecting %d\n", 0)
+        .takes("([item: cc.MenuItem, …])"),
     // Those of older scripts.
     told<[](__Array* items) { return Menu::createWithArray(elements<MenuItem>(items)); }>("createWithArray"),
     fn<&Menu::isEnabled>("isEnabled"),
@@ -124,12 +127,14 @@ constexpr Row menu[] = {
         "alignItemsInRows",
         "'alignItemsInRows' has wrong number of arguments in tolua_engine_Menu_alignItemsInRows: %d, was expecting "
         "%d\n",
-        1),
+        1)
+        .takes("(rowsOfFirstColumn: integer, …)"),
     own<[](Menu& menu, Some counts) { menu.alignItemsInColumnsWithArray(countsOf(counts)); }>(
         "alignItemsInColumns",
         "'alignItemsInColumns' has wrong number of arguments in tolua_engine_Menu_alignItemsInColumns: %d, was "
         "expecting %d\n",
-        1),
+        1)
+        .takes("(columnsOfFirstRow: integer, …)"),
 };
 
 }  // namespace

@@ -167,7 +167,8 @@ constexpr Row tmxLayer[] = {
     own<[](TMXLayer& layer, const Gids& gids) {
       if (gids.tiles.empty()) throw ScriptError("Table's len equal 0");
       layer.setTiles(gids.tiles);
-    }>("setTiles", wrongCount[2], 1),
+    }>("setTiles", wrongCount[2], 1)
+        .takes("(gids: list of integer)"),
     fn<&TMXLayer::releaseMap>("releaseMap"),
 };
 constexpr Row fastLayer[] = {

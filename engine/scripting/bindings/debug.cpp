@@ -24,7 +24,8 @@ constexpr Row consoleForScripts[] = {
     own<[](Console& self, ValueMap command, Handler callback) {
       self.addCommand({command["name"].asString(), command["help"].asString(),
                        [callback](int client, const std::string& arguments) { callback(client, arguments); }});
-    }>("addCommand", wrongCount[3], 2),
+    }>("addCommand", wrongCount[3], 2)
+        .takes("({name, help}, function(client: integer, arguments: string))"),
     own<&Console::send>("send", wrongCount[3], 2),
     own<[](Console&, int seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }>("wait",
                                                                                                    wrongCount[3], 1),
@@ -48,8 +49,8 @@ std::vector<Node*> findChildren(Rest arguments) {
   return node ? engine::utils::findChildren(*node, argument<std::string>(arguments, 2)) : std::vector<Node*>();
 }
 constexpr Row utils[] = {
-    own<captureScreen>("captureScreen", "", 0),
-    own<findChildren>("findChildren", "", 0),
+    own<captureScreen>("captureScreen", "", 0).takes("(function(saved: boolean, path: string), file: string)"),
+    own<findChildren>("findChildren", "", 0).takes("(node: cc.Node, name: string)"),
 };
 
 }  // namespace

@@ -99,7 +99,8 @@ constexpr Row eventDispatcher[] = {
     // Of a script's function nothing arrives: cc.EventListenerCustom:create takes one.
     fn<[](EventDispatcher& self, const std::string& eventName, Any) {
       return self.addCustomEventListener(eventName, nullptr);
-    }>("addCustomEventListener"),
+    }>("addCustomEventListener")
+        .takes("(eventName: string, ignored)"),
     fn<&EventDispatcher::setPriority>("setPriority"),
     fn<&EventDispatcher::removeEventListener>("removeEventListener"),
     fn<&EventDispatcher::removeEventListenersForType>("removeEventListenersForType"),
@@ -220,9 +221,22 @@ T* cloneForScripts(T& self) {
 }
 
 template <class T>
+constexpr const char* handlerKinds =
+    "(function(event: cc.EventMouse), kind: HandlerType, 48 to 51, which no mouse sends)";
+template <>
+constexpr const char* handlerKinds<EventListenerKeyboard> =
+    "(function(key: EventKeyboard::KeyCode, event: cc.Event), kind: HandlerType, 38 or 39)";
+template <>
+constexpr const char* handlerKinds<EventListenerTouchOneByOne> =
+    "(function(touch: cc.Touch, event: cc.Event) → claims, kind: HandlerType, 40 to 43)";
+template <>
+constexpr const char* handlerKinds<EventListenerTouchAllAtOnce> =
+    "(function(touches: list of cc.Touch, event: cc.Event), kind: HandlerType, 44 to 47)";
+
+template <class T>
 constexpr Row handlersOf[] = {
     own<&T::create>("create", wrongCount[1], 0),
-    own<registerScriptHandler<T>>("registerScriptHandler", wrongCount[1], 2),
+    own<registerScriptHandler<T>>("registerScriptHandler", wrongCount[1], 2).takes(handlerKinds<T>),
     own<cloneForScripts<T>>("clone", wrongCount[1], 0),
 };
 
@@ -234,7 +248,8 @@ constexpr Row listenerCustom[] = {
       listener->init(eventName, callback);
       ScriptHandlerMgr::getInstance()->registerScriptHandler(listener, handler, HandlerType::EVENT_CUSTOM);
       return listener;
-    }>("create", wrongCount[1], 2),
+    }>("create", wrongCount[1], 2)
+        .takes("(eventName: string, function(event: cc.EventCustom))"),
 };
 
 constexpr Row listenerAcceleration[] = {
@@ -246,7 +261,8 @@ constexpr Row listenerAcceleration[] = {
       };
       ScriptHandlerMgr::getInstance()->registerScriptHandler(listener, handler, kind);
       return listener;
-    }>("create", wrongCount[1], 1),
+    }>("create", wrongCount[1], 1)
+        .takes("(function(event: cc.Event, x, y, z, seconds))"),
 };
 
 template <class T>

@@ -18,7 +18,8 @@ constexpr Row glNode[] = {
     told<[](GLNode& self, GLProgram* program) { self.setGLProgram(program); }>("setShaderProgram"),
     told<[](GLNode& self, const Handler& draw) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, draw, HandlerType::GL_NODE_DRAW);
-    }>("registerScriptDrawHandler"),
+    }>("registerScriptDrawHandler")
+        .takes("(function(transform: Mat4, flags: integer))"),
     told<[](GLNode& self) {
       ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&self, HandlerType::GL_NODE_DRAW);
     }>("unregisterScriptDrawHandler"),
@@ -45,17 +46,20 @@ void drawCardinalSpline(const Table& table, float tension, unsigned segments) {
 constexpr Row drawPrimitives[] = {
     told<&DrawPrimitives::drawPoint>("drawPoint"),
     told<[](const Table& table, unsigned count) { DrawPrimitives::drawPoints(points(table, count).data(), count); }>(
-        "drawPoints"),
+        "drawPoints")
+        .takes("(points: list of Vec2, count: integer)"),
     told<&DrawPrimitives::drawLine>("drawLine"),
     told<&DrawPrimitives::drawRect>("drawRect"),
     told<&DrawPrimitives::drawSolidRect>("drawSolidRect"),
     told<[](const Table& table, unsigned count, bool closed) {
       DrawPrimitives::drawPoly(points(table, count).data(), count, closed);
     }>("drawPoly")
+        .takes("(points: list of Vec2, count: integer, closed: boolean)")
         .says("ccDrawPoly"),
     told<[](const Table& table, unsigned count, const Color4F& color) {
       DrawPrimitives::drawSolidPoly(points(table, count).data(), count, color);
-    }>("drawSolidPoly"),
+    }>("drawSolidPoly")
+        .takes("(points: list of Vec2, count: integer, color: Color4F)"),
     told<[](const Vec2& center, float radius, float angle, unsigned segments, bool lineToCenter, float scaleX,
             float scaleY) {
       DrawPrimitives::drawCircle(center, radius, angle, toInt(segments), lineToCenter, scaleX, scaleY);
@@ -67,8 +71,9 @@ constexpr Row drawPrimitives[] = {
          1, 1>("drawSolidCircle"),
     told<&DrawPrimitives::drawQuadBezier>("drawQuadBezier"),
     told<&DrawPrimitives::drawCubicBezier>("drawCubicBezier"),
-    told<[](const Table& table, unsigned segments) { drawCardinalSpline(table, 0.5f, segments); }>("drawCatmullRom"),
-    told<&drawCardinalSpline>("drawCardinalSpline"),
+    told<[](const Table& table, unsigned segments) { drawCardinalSpline(table, 0.5f, segments); }>("drawCatmullRom")
+        .takes("(points: list of Vec2, segments: integer)"),
+    told<&drawCardinalSpline>("drawCardinalSpline").takes("(points: list of Vec2, tension: number, segments: integer)"),
     told<&DrawPrimitives::drawColor4B>("drawColor4B"),
     told<&DrawPrimitives::drawColor4F>("drawColor4F"),
     told<&DrawPrimitives::setPointSize>("setPointSize"),

@@ -134,7 +134,8 @@ constexpr Row matrixStack[] = {
       Mat4 moved;
       Mat4::createTranslation(x, y, z, &moved);
       Director::getInstance()->multiplyMatrix(modelView, moved);
-    }>("kmGLTranslatef"),
+    }>("kmGLTranslatef")
+        .takes("(x: number, y: number, z: number)"),
     told<[] { Director::getInstance()->popMatrix(modelView); }>("kmGLPopMatrix"),
     told<[](const Table& table) {  // the elements column by column; those of the identity where it ends early
       Mat4 matrix;
@@ -146,7 +147,8 @@ constexpr Row matrixStack[] = {
         lua_pop(table.L, 1);
       }
       Director::getInstance()->loadMatrix(modelView, matrix);
-    }>("kmGLLoadMatrix"),
+    }>("kmGLLoadMatrix")
+        .takes("(matrix: Mat4)"),
 };
 
 // ---- Lists where newer functions take tables ----

@@ -146,12 +146,14 @@ constexpr Row node[] = {
     // ---- Life cycle ----
     fn<&Node::isRunning>("isRunning"),
     fn<&Node::cleanup>("cleanup"),
-    fn<[](Node& self, Any) { self.setOnEnterCallback(nullptr); }>("setOnEnterCallback"),
-    fn<[](Node& self, Any) { self.setOnExitCallback(nullptr); }>("setOnExitCallback"),
+    fn<[](Node& self, Any) { self.setOnEnterCallback(nullptr); }>("setOnEnterCallback").takes("(ignored)"),
+    fn<[](Node& self, Any) { self.setOnExitCallback(nullptr); }>("setOnExitCallback").takes("(ignored)"),
     fn<[](Node& self, Any) { self.setonEnterTransitionDidFinishCallback(nullptr); }>(
-        "setonEnterTransitionDidFinishCallback"),
+        "setonEnterTransitionDidFinishCallback")
+        .takes("(ignored)"),
     fn<[](Node& self, Any) { self.setonExitTransitionDidStartCallback(nullptr); }>(
-        "setonExitTransitionDidStartCallback"),
+        "setonExitTransitionDidStartCallback")
+        .takes("(ignored)"),
 
     // ---- Actions ----
     fn<&Node::runAction>("runAction"),
@@ -196,27 +198,33 @@ constexpr Row nodeForScripts[] = {
     own<[](Node& self, const std::string& name, Handler visit) {
       self.enumerateChildren(name, [&](Node* child) { return visit(child) != 0; });
     }>("enumerateChildren", wrongCount[2], 2)
+        .takes("(pattern: string, function(child: cc.Node) → stop: boolean)")
         .says("enumerateChildren"),
     own<with<[](Node& self, Any, Any) { return std::tuple(self.getPositionX(), self.getPositionY()); }, none, none>>(
-        "getPosition", wrongCount[8], 0),
+        "getPosition", wrongCount[8], 0)
+        .takes("() → x: number, y: number"),
     own<&Node::setAnchorPoint,
         [](Node& self, float x, float y) {
           self.setAnchorPoint({x, y});
-        }>("setAnchorPoint", wrongCount[2], 1),
+        }>("setAnchorPoint", wrongCount[2], 1)
+        .takes("(fraction: Vec2) | (x: number, y: number)"),
     own<&Node::setContentSize,
         [](Node& self, float width, float height) {
           self.setContentSize({width, height});
-        }>("setContentSize", wrongCount[2], 1),
+        }>("setContentSize", wrongCount[2], 1)
+        .takes("(size: Size) | (width: number, height: number)"),
     over<as<void(const AffineTransform&)>(&Node::setAdditionalTransform),
          [](Node& self, const Mat4& transform) { self.setAdditionalTransform(&transform); }>("setAdditionalTransform",
                                                                                              1),
     own<[](Node& self, Handler handler, int priority) {
       self.scheduleUpdateWithPriorityLua(handler.newId(), priority);
-    }>("scheduleUpdateWithPriorityLua", wrongCount[1], 2),
+    }>("scheduleUpdateWithPriorityLua", wrongCount[1], 2)
+        .takes("(function(seconds), priority: integer)"),
     own<&Node::unscheduleUpdate>("unscheduleUpdate", wrongCount[1], 0),
     own<[](Node& self, Handler handler) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType::NODE);
-    }>("registerScriptHandler", wrongCount[1], 1),
+    }>("registerScriptHandler", wrongCount[1], 1)
+        .takes("(function(event: 'enter', 'enterTransitionFinish', 'exitTransitionStart', 'exit' or 'cleanup'))"),
     own<[](Node& self) { ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&self, HandlerType::NODE); }>(
         "unregisterScriptHandler", wrongCount[1], 0),
 };

@@ -69,9 +69,13 @@ constexpr Row layer[] = {
       input.setTouches({input.getTouches().enabled, severalFingers ? 0 : 1, priority, swallows});
       keep<HandlerType::TOUCHES>(self, handler);
     },
-             false, 0, true>>("registerScriptTouchHandler", wrongCount[1], 1),
-    own<keep<HandlerType::KEYPAD>>("registerScriptKeypadHandler", wrongCount[1], 1),
-    own<keep<HandlerType::ACCELEROMETER>>("registerScriptAccelerateHandler", wrongCount[1], 1),
+             false, 0, true>>("registerScriptTouchHandler", wrongCount[1], 1)
+        .takes("(function(phase: 'began', 'moved', 'ended' or 'cancelled', x, y) → claims, [severalFingers = false], "
+               "[priority = 0], [swallows = true])"),
+    own<keep<HandlerType::KEYPAD>>("registerScriptKeypadHandler", wrongCount[1], 1)
+        .takes("(function(key: 'backClicked' or 'menuClicked'))"),
+    own<keep<HandlerType::ACCELEROMETER>>("registerScriptAccelerateHandler", wrongCount[1], 1)
+        .takes("(function(x, y, z, seconds))"),
 };
 
 constexpr Row layerMultiplex[] = {
@@ -84,7 +88,8 @@ constexpr Row layerMultiplex[] = {
         if (Layer * layer; Conv<Layer*>::read(arguments.L, i, layer) && layer) layers.pushBack(layer);
       }
       return LayerMultiplex::createWithArray(layers);
-    }>("create", wrongCount[1], 1),
+    }>("create", wrongCount[1], 1)
+        .takes("(layer: cc.Layer, …)"),
 };
 
 }  // namespace

@@ -23,32 +23,40 @@ LuaTouchEventManager& touches() { return *LuaTouchEventManager::getInstance(); }
 bool flag(const Rest& rest) { return lua_toboolean(rest.L, rest.first); }
 
 constexpr Row nodeTouches[] = {
-    own<[](Node& self, Rest) { return touches().isTouchEnabled(&self); }>("isTouchEnabled", "", 0),
-    own<[](Node& self, Rest rest) { touches().setTouchEnabled(&self, flag(rest)); }>("setTouchEnabled", "", 0),
+    own<[](Node& self, Rest) { return touches().isTouchEnabled(&self); }>("isTouchEnabled", "", 0).takes("()"),
+    own<[](Node& self, Rest rest) { touches().setTouchEnabled(&self, flag(rest)); }>("setTouchEnabled", "", 0)
+        .takes("(enabled: boolean)"),
     own<[](Node& self, Rest) {
       const LuaEventNode* eventNode = touches().find(&self);
       return eventNode && eventNode->swallowEnabled;
-    }>("isTouchSwallowEnabled", "", 0),
+    }>("isTouchSwallowEnabled", "", 0)
+        .takes("()"),
     own<[](Node& self, Rest rest) { touches().findOrCreate(&self)->swallowEnabled = flag(rest); }>(
-        "setTouchSwallowEnabled", "", 0),
+        "setTouchSwallowEnabled", "", 0)
+        .takes("(enabled: boolean)"),
     own<[](Node& self, Rest) {
       const LuaEventNode* eventNode = touches().find(&self);
       return eventNode && eventNode->captureEnabled;
-    }>("isTouchCaptureEnabled", "", 0),
+    }>("isTouchCaptureEnabled", "", 0)
+        .takes("()"),
     own<[](Node& self, Rest rest) { touches().findOrCreate(&self)->captureEnabled = flag(rest); }>(
-        "setTouchCaptureEnabled", "", 0),
+        "setTouchCaptureEnabled", "", 0)
+        .takes("(enabled: boolean)"),
     own<[](Node& self, Rest rest) {
       touches().findOrCreate(&self)->touchMode = toInt(lua_tonumber(rest.L, rest.first));
-    }>("setTouchMode", "", 0),
+    }>("setTouchMode", "", 0)
+        .takes("(mode: 0 all fingers at once, 1 one)"),
     own<[](Node& self, Rest) {
       const LuaEventNode* eventNode = touches().find(&self);
       return eventNode ? eventNode->touchMode : 1;
-    }>("getTouchMode", "", 0),
-    own<[](Node& self, Rest) { touches().remove(&self); }>("removeTouchEvent", "", 0),
+    }>("getTouchMode", "", 0)
+        .takes("()"),
+    own<[](Node& self, Rest) { touches().remove(&self); }>("removeTouchEvent", "", 0).takes("()"),
     own<[](Node& self, Rest rest) -> std::optional<Rect> {
       if (rest.first <= rest.last) return {};
       return utils::getCascadeBoundingBox(&self);
-    }>("getCascadeBoundingBox", "", 0),
+    }>("getCascadeBoundingBox", "", 0)
+        .takes("()"),
 };
 
 // ---- Archives ----
@@ -59,7 +67,8 @@ constexpr Row archives[] = {
       std::string path;
       return Conv<std::string>::read(rest.L, rest.last, path) &&
              LuaEngine::getInstance()->getStack()->loadChunksFromZip(rest.L, path);
-    }>("LuaLoadChunksFromZIP", "", 0),
+    }>("LuaLoadChunksFromZIP", "", 0)
+        .takes("(path: string)"),
 };
 
 // ---- Handlers ----
@@ -69,11 +78,13 @@ constexpr Row handlerManager[] = {
     told<[](ScriptHandlerMgr& self, Ref* object, Handler handler, double kind) {
       self.registerScriptHandler(object, handler, HandlerType(toInt(kind)));
       return kind;
-    }>("registerScriptHandler"),
+    }>("registerScriptHandler")
+        .takes("(object: cc.Ref, function, kind: HandlerType)"),
     told<[](ScriptHandlerMgr& self, Ref* object, double kind) {
       self.unregisterScriptHandler(object, HandlerType(toInt(kind)));
       return kind;
-    }>("unregisterScriptHandler"),
+    }>("unregisterScriptHandler")
+        .takes("(object: cc.Ref, kind: HandlerType)"),
     told<[](ScriptHandlerMgr& self, Ref* object) {
       self.removeObjectAllHandlers(object);
       return object;
