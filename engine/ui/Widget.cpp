@@ -96,10 +96,12 @@ void Widget::setSwallowTouches(bool swallow) {
 
 bool Widget::isSwallowTouches() const { return touchListener && touchListener->isSwallowTouches(); }
 
-bool Widget::hitTest(const Vec2& worldPoint) {
-  Mat4 toNode = getNodeToWorldTransform();
+bool Widget::hitTest(const Vec2& worldPoint) { return isInside(worldPoint, this, {Vec2(), contentSize}); }
+
+bool Widget::isInside(const Vec2& worldPoint, const Node* node, const Rect& area) {
+  Mat4 toNode = node->getNodeToWorldTransform();
   if (!toNode.inverse()) return false;  // scaled to nothing
-  return Rect(Vec2(), contentSize).containsPoint(PointApplyTransform(worldPoint, toNode));
+  return area.containsPoint(PointApplyTransform(worldPoint, toNode));
 }
 
 bool Widget::isClippingParentContainsPoint(const Vec2& worldPoint) {

@@ -1,0 +1,130 @@
+#include "engine/ui/text/TextField.h"
+
+#include "engine/foundation/base/ObjectFactory.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/base/numbers.h"
+
+namespace engine::ui {
+
+namespace {
+
+const ObjectFactory::TInfo registration("TextField", TextField::createInstance);
+
+}  // namespace
+
+TextField* TextField::create() { return make<TextField>(); }
+
+TextField* TextField::create(const std::string& placeHolder, const std::string& fontName, int fontSize) {
+  TextField* widget = create();
+  widget->font.setSize(widget->field(), float(fontSize));
+  widget->font.setName(widget->field(), fontName);
+  widget->setPlaceHolder(placeHolder);
+  return widget;
+}
+
+bool TextField::init() {
+  if (!LabelWidget::init()) return false;
+  setTouchEnabled(true);
+  return true;
+}
+
+// ---- Text and font ----
+
+void TextField::setString(const std::string& text) {
+  const std::string kept = field()->cutToFit(text, 0);
+  field()->setString(isPasswordEnabled() ? "" : kept);
+  if (isPasswordEnabled()) field()->insertText(kept.data(), kept.size());
+  labelChanged();
+}
+
+void TextField::setPlaceHolder(const std::string& text) {
+  field()->setPlaceHolder(text);
+  labelChanged();
+}
+
+void TextField::setFontName(const std::string& fontName) {
+  font.setName(field(), fontName);
+  labelChanged();
+}
+
+void TextField::setFontSize(int size) {
+  font.setSize(field(), float(size));
+  labelChanged();
+}
+
+// ---- Length and passwords ----
+
+void TextField::setMaxLength(int length) {
+  field()->maxLength = length;
+  setString(getString());
+}
+
+void TextField::setPasswordEnabled(bool value) {
+  if (isPasswordEnabled() == value) return;
+  field()->passwordEnabled = value;
+  field()->setString(getString());
+  labelChanged();
+}
+
+void TextField::setPasswordStyleText(const std::string& mask) {
+  field()->setPasswordStyleText(mask);
+  passwordStyleText = mask;
+  setString(getString());
+}
+
+// ---- Widget ----
+
+bool TextField::hitTest(const Vec2& worldPoint) {
+  if (!useTouchArea) return Widget::hitTest(worldPoint);
+  const Vec2 corner(-touchSize.width * anchorPoint.x, -touchSize.height * anchorPoint.y);
+  return isInside(worldPoint, this, {corner, touchSize});
+}
+
+bool TextField::onTouchBegan(Touch* touch, Event* event) {
+  const bool claimed = Widget::onTouchBegan(touch, event);
+  hit&& running ? attachWithIME() : didNotSelectSelf();  // the touch callback may have removed it
+  return claimed;
+}
+
+void TextField::onEnter() {
+  scheduleUpdate();  // first: a handler that hears of the entering may remove the field again
+  LabelWidget::onEnter();
+}
+
+void TextField::update(float delta) {
+  const RefPtr<Widget> self = this;
+  LabelWidget::update(delta);
+  UICCTextField::Pending& pending = field()->pending;
+  const std::pair<bool*, EventType> events[] = {{&pending.attach, EventType::ATTACH_WITH_IME},
+                                                {&pending.detach, EventType::DETACH_WITH_IME},
+                                                {&pending.insert, EventType::INSERT_TEXT},
+                                                {&pending.deletion, EventType::DELETE_BACKWARD}};
+  for (const auto& [waits, type] : events) {
+    if (!*waits) continue;
+    emitEvent(eventCallback, type);
+    *waits = false;  // only now: a callback that corrects a password would be called in every frame
+    if (type >= EventType::INSERT_TEXT) labelChanged();
+  }
+}
+
+void TextField::fitLabel() {
+  if (!ignoreSize) field()->setDimensions(toUint(contentSize.width), toUint(contentSize.height));
+  field()->setPosition(contentSize.width / 2, contentSize.height / 2);
+}
+
+void TextField::copyOwnProperties(Widget* widget) {
+  auto* model = dynamic_cast<TextField*>(widget);
+  if (!model) return;
+  font.copy(field(), model->font);
+  field()->setPlaceHolder(model->getPlaceHolder());
+  field()->maxLengthEnabled = model->isMaxLengthEnabled();
+  field()->maxLength = model->getMaxLength();
+  field()->passwordEnabled = model->isPasswordEnabled();
+  setPasswordStyleText(model->passwordStyleText);
+  setString(model->getString());
+  field()->pending = model->field()->pending;
+  eventCallback = model->eventCallback;
+  editorEventCallback = model->editorEventCallback;
+}
+
+}  // namespace engine::ui
