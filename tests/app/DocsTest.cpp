@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "engine/platform/GLView.h"
-#include "engine/platform/files/FileUtils.h"
-#include "kit/sound.h"
-#include "tests/support/ScriptTest.h"
+#include "tests/support/GameTest.h"
 #include "tests/support/pages.h"
 
 namespace fs = std::filesystem;
@@ -44,26 +41,17 @@ std::vector<Block> blocksOfTheirOwn() {
   return blocks;
 }
 
-// So that sound devices close after the engine that plays on them.
-struct Silence {
-  Silence() { kit::AudioOutput::shared().useLoopback(44100); }
-  ~Silence() { kit::AudioOutput::shared().close(); }
-};
-
-class DocsTest : private Silence, public ScriptTest, public testing::WithParamInterface<Block> {};
+class DocsTest : public GameTest, public testing::WithParamInterface<Block> {};
 
 TEST_P(DocsTest, ABlockThatIsNoQuoteRuns) {
-  view->setDesignResolutionSize(960, 640, ResolutionPolicy::SHOW_ALL);
-  engine::FileUtils::getInstance()->addSearchPath(REPOSITORY "/examples/" + GetParam().page);
+  useFilesOf("examples/" + GetParam().page);
   run(GetParam().code);
   frames(30, 0.1);
   EXPECT_EQ("", scripts.takeLog()) << GetParam().code;
 }
 
 INSTANTIATE_TEST_SUITE_P(Pages, DocsTest, testing::ValuesIn(blocksOfTheirOwn()), [](const auto& info) {
-  std::string name = info.param.page + "_" + std::to_string(info.param.number);
-  std::ranges::replace(name, '-', '_');
-  return name;
+  return asTestName(info.param.page) + "_" + std::to_string(info.param.number);
 });
 
 }  // namespace

@@ -1,10 +1,5 @@
 // The pieces of Lua in README.md, pasted one below the other, are a game that works.
-#include "engine/audio/simple/SimpleAudioEngine.h"
-#include "engine/director/Director.h"
-#include "engine/platform/GLView.h"
-#include "engine/platform/files/FileUtils.h"
-#include "kit/sound.h"
-#include "tests/support/ScriptTest.h"
+#include "tests/support/GameTest.h"
 #include "tests/support/pages.h"
 
 namespace {
@@ -15,20 +10,10 @@ std::string luaOf(const std::string& page) {
   return code;
 }
 
-class ReadmeTest : public ScriptTest {
- protected:
-  ReadmeTest() {
-    kit::AudioOutput::shared().useLoopback(44100);
-    engine::FileUtils::getInstance()->addSearchPath(REPOSITORY "/sample");
-    view->setDesignResolutionSize(960, 640, ResolutionPolicy::SHOW_ALL);
-  }
-  ~ReadmeTest() override {
-    simpleaudio::SimpleAudioEngine::end();
-    kit::AudioOutput::shared().close();
-  }
-};
+using ReadmeTest = GameTest;
 
 TEST_F(ReadmeTest, ItsPiecesOfLuaWorkWhenPasted) {
+  useFilesOf("sample");
   const std::string visits = "return cc.UserDefault:getInstance():getIntegerForKey 'visits'";
   const int before = std::stoi(run(visits));
   run(luaOf(REPOSITORY "/README.md") +

@@ -1,5 +1,6 @@
 // The code that README.md and the pages of docs/ show.
 #pragma once
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <string>
@@ -23,4 +24,9 @@ inline std::vector<std::string> luaBlocksOf(const std::string& page) {
     }
   }
   return blocks;
+}
+
+inline std::string asTestName(std::string name) {
+  std::ranges::replace(name, '-', '_');
+  return name;
 }

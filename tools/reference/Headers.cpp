@@ -96,9 +96,8 @@ std::string joined(Tokens tokens) {
 }
 
 std::string remarkOf(Tokens declaration) {
-  std::string remark = declaration.front().above;
-  if (!declaration.back().beside.empty()) remark += (remark.empty() ? "" : " ") + declaration.back().beside;
-  return remark;
+  const std::string &beside = declaration.back().beside, &above = declaration.front().above;
+  return beside + (beside.empty() || above.empty() ? "" : ". ") + above;
 }
 
 // Numbers and earlier members, with a minus sign, shifts and bitwise or.
