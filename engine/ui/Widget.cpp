@@ -25,7 +25,10 @@ Widget* Widget::create() { return make<Widget>(); }
 
 Widget::Widget() = default;
 
-Widget::~Widget() { eventDispatcher->removeEventListener(touchListener); }
+Widget::~Widget() {
+  eventDispatcher->removeEventListener(touchListener);
+  dropFocus();
+}
 
 bool Widget::init() {
   if (!ProtectedNode::init()) return false;
@@ -321,6 +324,8 @@ void Widget::copyProperties(Widget* model) {
   setOpacity(model->getOpacity());
   touchCallback = model->touchCallback;
   clickCallback = model->clickCallback;
+  focused = model->focused;
+  focusEnabled = model->focusEnabled;
   propagateTouchEvents = model->propagateTouchEvents;
   copyOwnProperties(model);
   for (LayoutParameter* parameter : model->layoutParameters)
@@ -355,6 +360,10 @@ void Widget::pause() {
 void Widget::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible) return rest(restingType());
   adaptRenderers();
+  visitAdapted(renderer, parentTransform, parentFlags);
+}
+
+void Widget::visitAdapted(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!isVisitableByVisitingCamera()) return ProtectedNode::visit(renderer, parentTransform, parentFlags);
   if (visitTree(renderer, parentTransform, parentFlags)) rest(restingType());
 }

@@ -117,6 +117,20 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   Widget* getParentWidget() const { return dynamic_cast<Widget*>(parent); }
   static Widget* findAncestorWidget(Node* node);  // passes over plain nodes
 
+  // ---- Focus: one widget of the program has it. It has no look; an EventListenerFocus hears of each move ----
+  void setFocused(bool focused);  // tells nobody, not even the widget that had it
+  bool isFocused() const { return focused; }
+  void setFocusEnabled(bool value) { focusEnabled = value; }
+  bool isFocusEnabled() const { return focusEnabled; }
+  void requestFocus();
+  static Widget* getCurrentFocusedWidget();
+  virtual Widget* findNextFocusedWidget(FocusDirection direction, Widget* current);  // and moves the focus there
+  void dispatchFocusEvent(Widget* losing, Widget* gaining);
+  static void onFocusChangedDefault(Widget* losing, Widget* gaining);  // keeps the flags
+  static void enableDpadNavigation(bool enabled);                      // by the arrows, until the focused widget ends
+  std::function<void(Widget* losing, Widget* gaining)> focusChangedCallback = onFocusChangedDefault;
+  std::function<Widget*(FocusDirection)> nextFocusCallback;  // asked before the layouts
+
   // ---- What editors store ----
   void setActionTag(int value) { actionTag = value; }
   int getActionTag() const { return actionTag; }
@@ -145,6 +159,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   virtual void adaptRenderers() {}      // before each visit. Whoever leaves it work calls wake()
   // A class whose renderers draw all of it answers its own type, and then rests when they do.
   virtual const std::type_info& restingType() const { return typeid(Widget); }
+  void visitAdapted(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);  // the rest of visit
   void adaptContentSizeToRenderer(const Size& rendererSize);  // after a renderer has changed
   void reapplyColorAndOpacity();                              // for a renderer that was made later
   virtual bool isClippingEnabled() const { return false; }
@@ -195,7 +210,10 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
  private:
   bool takesTouches() const;
   void giveUpTouch();
+  void dropFocus();
 
+  bool focused = false;
+  bool focusEnabled = true;
   SizeType sizeType = SizeType::ABSOLUTE;
   PositionType positionType = PositionType::ABSOLUTE;
   Vec2 sizePercent, positionPercent;

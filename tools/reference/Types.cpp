@@ -46,6 +46,7 @@ constexpr ValueType valueTypes[] = {
     {"Color4B", "`{r, g, b, a}`, 0 to 255"},
     {"Color4F", "`{r, g, b, a}`, 0 to 1"},
     {"BlendFunc", "`{src, dst}`: GL's factors, such as 0 zero, 1 one, 770 the source's alpha, 771 one minus that"},
+    {"Margin", "`{left, top, right, bottom}`"},
     {"AffineTransform", "`{a, b, c, d, tx, ty}`"},
     {"Mat4", "a list of 16 numbers, column after column"},
     {"TTFConfig", "`{fontFilePath, fontSize, glyphs, customGlyphs, distanceFieldEnabled, outlineSize}`"},

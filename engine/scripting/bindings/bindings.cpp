@@ -36,6 +36,8 @@ constexpr Subject subjects[] = {
     {bindContent2dParticles, "particles"},
     {bindContent2dTilemap, "tilemaps"},
     {bindContent2dFastmap, "tilemaps"},
+    {bindUi, "widgets"},
+    {bindUiScroll, "widgets"},
     {bindAudio, "sound"},
     {bindRendererValues, "textures"},
     {bindGL, "gl"},

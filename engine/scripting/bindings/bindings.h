@@ -32,6 +32,8 @@ void bindSceneLayer(lua_State* L);
 void bindSceneLayerInput(lua_State* L);
 void bindSceneDraw(lua_State* L);
 void bindScriptingHost(lua_State* L);
+void bindUi(lua_State* L);
+void bindUiScroll(lua_State* L);
 void bindAudio(lua_State* L);
 void bindGL(lua_State* L);
 void bindGLDrawing(lua_State* L);

@@ -18,6 +18,7 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/ui/Widget.h"
 
 namespace engine::script {
 
@@ -83,8 +84,15 @@ constexpr Row eventCustom[] = {
     fn<&EventCustom::setDataString>("setDataString"),
 };
 
+// A script may keep its event longer than the widgets would live.
+struct HeldEventFocus : EventFocus {
+  HeldEventFocus(ui::Widget* loses, ui::Widget* gets) : EventFocus(loses, gets), held{loses, gets} {}
+  RefPtr<ui::Widget> held[2];
+};
+
 constexpr Row eventFocus[] = {
-    fn<[](Nil, Nil) { return construct<EventFocus, ui::Widget*, ui::Widget*>(nullptr, nullptr); }>("new"),
+    fn<[](ui::Widget* loses, ui::Widget* gets) -> EventFocus* { return construct<HeldEventFocus>(loses, gets); }>(
+        "new"),
 };
 
 // ---- Dispatcher ----
@@ -265,6 +273,25 @@ constexpr Row listenerAcceleration[] = {
         .takes("(function(event: cc.Event, x, y, z, seconds))"),
 };
 
+void listenForFocus(EventListenerFocus& self, Handler handler) {
+  ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType::EVENT_FOCUS);
+  tells(&self, HandlerType::EVENT_FOCUS, self.onFocusChanged);
+}
+
+constexpr Row listenerFocus[] = {
+    own<&EventListenerFocus::create>("create", wrongCount[1], 0),
+    own<listenForFocus>("registerScriptHandler", wrongCount[1], 1)
+        .takes("(function(loses: ccui.Widget or nil, gets: ccui.Widget or nil))"),
+    own<[](EventListenerFocus& self) {
+      EventListenerFocus* copy = EventListenerFocus::create();
+      const auto manager = ScriptHandlerMgr::getInstance();
+      manager->copyHandlers(&self, copy);
+      if (manager->lookupHandler(copy, HandlerType::EVENT_FOCUS))
+        tells(copy, HandlerType::EVENT_FOCUS, copy->onFocusChanged);
+      return copy;
+    }>("clone", wrongCount[1], 0),
+};
+
 template <class T>
 void bindListener(lua_State* L, const char* name, std::span<const Row> rows, std::span<const Row> forScripts) {
   bindClass<T>(L, name, "cc.EventListener", rows);
@@ -293,7 +320,7 @@ void bindEvents(lua_State* L) {
   bindListener<EventListenerMouse>(L, "cc.EventListenerMouse", {}, handlersOf<EventListenerMouse>);
   bindListener<EventListenerAcceleration>(L, "cc.EventListenerAcceleration", {}, listenerAcceleration);
   bindListener<EventListenerCustom>(L, "cc.EventListenerCustom", {}, listenerCustom);
-  bindListener<EventListenerFocus>(L, "cc.EventListenerFocus", {}, {});
+  bindListener<EventListenerFocus>(L, "cc.EventListenerFocus", {}, listenerFocus);
 }
 
 }  // namespace engine::script

@@ -1,0 +1,34 @@
+// What scroll views and page views share: a clipping layout whose content follows a finger. The finger may come down on
+// the view itself or on a widget in it; that widget loses the touch once it has moved more than 5 points.
+#pragma once
+#include "engine/ui/layout/Layout.h"
+
+namespace engine::ui {
+
+class DragLayout : public Layout {
+ public:
+  bool init() override;
+
+  bool onTouchBegan(Touch* touch, Event* event) override;
+  void onTouchMoved(Touch* touch, Event* event) override;
+  void onTouchEnded(Touch* touch, Event* event) override;
+  void onTouchCancelled(Touch* touch, Event* event) override;
+  void interceptTouchFromChild(TouchEventType type, Widget* sender, Touch* touch) override;  // and tells nobody above
+
+  void onEnter() override;  // schedules update
+
+ protected:
+  virtual void handlePress(Touch*) {}
+  virtual void handleMove(Touch* touch) = 0;
+  virtual void handleRelease(Touch* touch) = 0;
+  virtual float dragDistance(const Vec2& way) const { return way.length(); }
+
+ private:
+  void endOwnTouch(Touch* touch);
+
+  // A child that does not swallow its touch shares it with the view, which must not follow it twice.
+  bool interceptingTouch = false;
+  WeakPtr<Touch> childTouch;
+};
+
+}  // namespace engine::ui

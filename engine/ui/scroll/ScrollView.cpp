@@ -1,0 +1,109 @@
+#include "engine/ui/scroll/ScrollView.h"
+
+#include <algorithm>
+
+#include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerCustom.h"
+#include "engine/foundation/base/ObjectFactory.h"
+#include "engine/foundation/base/make.h"
+
+namespace engine::ui {
+
+namespace {
+
+const ObjectFactory::TInfo factoryEntry("ScrollView", ScrollView::createInstance);
+
+Size atLeast(const Size& size, const Size& least) {
+  return {std::max(size.width, least.width), std::max(size.height, least.height)};
+}
+
+}  // namespace
+
+ScrollView* ScrollView::create() { return make<ScrollView>(); }
+
+ScrollView::ScrollView() = default;
+
+ScrollView::~ScrollView() {
+  if (afterVisit && Director::hasInstance())
+    Director::getInstance()->getEventDispatcher()->removeEventListener(afterVisit);
+}
+
+void ScrollView::createRenderers() {
+  innerContainer = Layout::create();
+  innerContainer->setCascadeColorEnabled(true);
+  innerContainer->setCascadeOpacityEnabled(true);
+  addProtectedChild(innerContainer, 1, 1);
+}
+
+// ---- The area ----
+
+void ScrollView::onContentSizeChanged() {
+  Layout::onContentSizeChanged();
+  innerContainer->setContentSize(atLeast(getInnerContainerSize(), contentSize));
+  innerContainer->setPosition(Vec2(0, contentSize.height - getInnerContainerSize().height));
+}
+
+void ScrollView::setInnerContainerSize(const Size& size) {
+  const RefPtr<ScrollView> self = this;
+  const Size old = getInnerContainerSize();
+  innerContainer->setContentSize(atLeast(size, contentSize));
+  const Size& inner = getInnerContainerSize();
+  const bool atRightEnd = innerContainer->getRightBoundary() <= contentSize.width;
+  if (direction == Direction::VERTICAL || direction == Direction::BOTH ||
+      (direction == Direction::HORIZONTAL && atRightEnd))
+    scrollChildren(atRightEnd ? old.width - inner.width : 0, old.height - inner.height);
+
+  // No part of the view stays empty.
+  const Vec2& anchor = innerContainer->getAnchorPointInPoints();
+  auto inside = [](float place, float anchor, float extent, float room) {
+    return std::max(std::min(place, anchor), anchor + room - extent);
+  };
+  innerContainer->setPosition(Vec2(inside(innerContainer->getPositionX(), anchor.x, inner.width, contentSize.width),
+                                   inside(innerContainer->getPositionY(), anchor.y, inner.height, contentSize.height)));
+}
+
+// ---- Children ----
+
+void ScrollView::addChild(Node* child, int order, const std::string& childName) {
+  innerContainer->addChild(child, order, childName);
+}
+
+// ---- Events ----
+
+void ScrollView::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  visiting = true;
+  Layout::visit(renderer, parentTransform, parentFlags);
+  visiting = false;
+}
+
+void ScrollView::sendScrollEvent(EventType type) {
+  if (!visiting) return emitEvent(eventCallback, type);
+  if (!eventCallback && !editorEventCallback) return;
+  delayedEvents.push_back(type);
+  if (afterVisit) return;
+  afterVisit = Director::getInstance()->getEventDispatcher()->addCustomEventListener(
+      Director::EVENT_AFTER_VISIT, [this](EventCustom*) { sendDelayedEvents(); });
+}
+
+void ScrollView::sendDelayedEvents() {
+  const RefPtr<ScrollView> self = this;
+  Director::getInstance()->getEventDispatcher()->removeEventListener(std::exchange(afterVisit, nullptr));
+  for (EventType type : std::exchange(delayedEvents, {})) emitEvent(eventCallback, type);
+}
+
+// ---- Cloning ----
+
+void ScrollView::copyOwnProperties(Widget* model) {
+  auto* view = dynamic_cast<ScrollView*>(model);
+  if (!view) return;
+  Layout::copyOwnProperties(view);
+  setInnerContainerSize(view->getInnerContainerSize());
+  setDirection(view->direction);
+  bounceEnabled = view->bounceEnabled;
+  inertiaScrollEnabled = view->inertiaScrollEnabled;
+  eventCallback = view->eventCallback;
+  editorEventCallback = view->editorEventCallback;
+}
+
+}  // namespace engine::ui
