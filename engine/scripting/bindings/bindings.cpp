@@ -38,6 +38,8 @@ constexpr Subject subjects[] = {
     {bindContent2dFastmap, "tilemaps"},
     {bindUi, "widgets"},
     {bindUiScroll, "widgets"},
+    {bindUiImages, "widgets"},
+    {bindUiText, "widgets"},
     {bindAudio, "sound"},
     {bindRendererValues, "textures"},
     {bindGL, "gl"},

@@ -34,6 +34,8 @@ void bindSceneDraw(lua_State* L);
 void bindScriptingHost(lua_State* L);
 void bindUi(lua_State* L);
 void bindUiScroll(lua_State* L);
+void bindUiImages(lua_State* L);
+void bindUiText(lua_State* L);
 void bindAudio(lua_State* L);
 void bindGL(lua_State* L);
 void bindGLDrawing(lua_State* L);

@@ -169,7 +169,7 @@ void RichText::createRenderers() {
 
 void RichText::copyOwnProperties(Widget* widget) {
   auto* model = dynamic_cast<RichText*>(widget);
-  if (!model) return;
+  if (!model || std::exchange(model->beingCopied, true)) return;
   verticalSpace = model->verticalSpace;
   for (RichElement* element : model->richElements) {
     auto* custom = dynamic_cast<RichElementCustomNode*>(element);
@@ -178,6 +178,7 @@ void RichText::copyOwnProperties(Widget* widget) {
     else if (auto* inner = dynamic_cast<Widget*>(custom->customNode.get()))  // a node can't stand in two places
       pushBackElement(RichElementCustomNode::create(custom->tag, custom->color, custom->opacity, inner->clone()));
   }
+  model->beingCopied = false;
   if (!model->formatTextDirty) formatText();  // it has the model's size at once
 }
 

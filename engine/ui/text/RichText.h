@@ -41,6 +41,7 @@ class RichText : public Widget {
   RefPtr<Node> rendererContainer;
   float verticalSpace = 0;
   bool formatTextDirty = true;
+  bool beingCopied = false;  // a custom node may lead back to it
 };
 
 }  // namespace engine::ui

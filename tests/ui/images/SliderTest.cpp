@@ -1,0 +1,58 @@
+#include "engine/ui/images/Slider.h"
+
+#include "tests/ui/PaintedTest.h"
+
+using namespace engine;
+
+namespace {
+
+// From x = 100 to 300, at y = 110.
+class SliderTest : public PaintedTest {
+ protected:
+  SliderTest() {
+    run(R"(slider = ccui.Slider:create()
+           slider:loadBarTexture('/blue')
+           slider:loadProgressBarTexture('/halves')
+           slider:loadSlidBallTextures('/white', '/red', '')
+           slider:ignoreContentAdaptWithSize(false)
+           slider:setContentSize({width = 200, height = 40})
+           slider:setPosition(200, 110)
+           values = {}
+           slider:addEventListener(function(sender) values[#values + 1] = sender:getPercent() end)
+           scene:addChild(slider))");
+    frame();
+  }
+};
+
+}  // namespace
+
+TEST_F(SliderTest, OnlyTheBallIsDraggedAndEveryMoveIsTold) {
+  tap(200, 110);
+  touchBegan(105, 110);
+  for (float x : {151.0f, 151.5f, 299.0f, 400.0f, 90.0f}) touchMoved(x, 250);
+  touchEnded(90, 250);
+  EXPECT_EQ("2 25 25 99 100 0", run("return unpack(values)"));
+}
+
+TEST_F(SliderTest, TheProgressIsCutOffOrStretchedUpToTheBall) {
+  run("slider:setPercent(40)");
+  frame();
+  EXPECT_COLOR(Color4B::WHITE, pixel(180, 110));
+  EXPECT_COLOR(Color4B::RED, pixel(178, 125));
+  EXPECT_COLOR(Color4B::BLUE, pixel(182, 125));
+
+  run("slider:setScale9Enabled(true) slider:setCapInsets({x = 2, y = 2, width = 196, height = 16})");
+  run("slider:setCapInsetsBarRenderer({x = 2, y = 2, width = 46, height = 16})");
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(135, 125));
+  EXPECT_COLOR(Color4B::GREEN, pixel(178, 125));
+  EXPECT_COLOR(Color4B::BLUE, pixel(298, 125));
+  EXPECT_COLOR(Color4B::BLACK, pixel(302, 125));
+}
+
+TEST_F(SliderTest, ABarWithoutLengthStaysAtZero) {
+  run("slider:setContentSize({width = 0, height = 40})");
+  frame();
+  tap(205, 110);
+  EXPECT_EQ("0", run("return unpack(values)"));
+}

@@ -1,0 +1,95 @@
+#include "engine/ui/text/TextField.h"
+
+#include "tests/support/ScriptTest.h"
+
+namespace {
+
+class TextFieldTest : public ScriptTest {
+ protected:
+  TextFieldTest() {
+    run(R"(field = ccui.TextField:create('Name', 'fonts/DejaVuSans.ttf', 20)
+           field:setPosition(100, 100)
+           heard = ''
+           field:addEventListener(function(_, event) heard = heard .. event end)
+           scene:addChild(field))");
+  }
+  std::string events() {
+    frame();
+    return run("local all = heard heard = '' return all");
+  }
+  std::string text() { return run("return field:getString()"); }
+  std::string shown() {
+    const std::string description = run("return field:getVirtualRenderer():getDescription()");
+    const std::size_t begin = description.find('\'') + 1;
+    return description.substr(begin, description.rfind('\'') - begin);
+  }
+};
+
+}  // namespace
+
+TEST_F(TextFieldTest, TapsTakeAndGiveBackTheKeyboardAndEventsComeOnceAFrame) {
+  type("lost");
+  tap(100, 100);
+  type("ab");
+  type("cdefghij");
+  backspace();
+  EXPECT_EQ("023", events());
+  EXPECT_EQ("abcdefghi", text());
+  EXPECT_EQ("true", run("return field:getContentSize().width > 80"));
+  tap(100, 100);
+  EXPECT_EQ("", events());
+  type("\n");
+  EXPECT_EQ("1", events());
+  tap(100, 100);
+  tap(300, 300);
+  type("lost");
+  EXPECT_EQ("01", events());
+  run("field:setString('quiet')");
+  EXPECT_EQ("", events());
+}
+
+TEST_F(TextFieldTest, TheGreatestLengthCountsCharacters) {
+  run("field:setMaxLengthEnabled(true) field:setMaxLength(3) field:attachWithIME()");
+  type("a");
+  type("中文字");
+  EXPECT_EQ("a中文", text());
+  events();
+  type("b");
+  EXPECT_EQ("", events());
+  run("field:setMaxLength(2)");
+  EXPECT_EQ("a中", text());
+  run("field:setMaxLength(-1)");
+  EXPECT_EQ("", text());
+}
+
+TEST_F(TextFieldTest, APasswordIsNeverReadable) {
+  run("field:setString('aä中') field:setPasswordEnabled(true) field:attachWithIME()");
+  EXPECT_EQ("***", shown());
+  backspace();
+  EXPECT_EQ("**", shown());
+  run("field:setPasswordStyleText('#') field:setPasswordStyleText('no')");
+  type("x");
+  EXPECT_EQ("###", shown());
+  EXPECT_EQ("aäx", text());
+
+  run("field:setMaxLengthEnabled(true) field:setMaxLength(3)");
+  events();
+  run("field:setString('secret')");  // though it is full
+  EXPECT_EQ("sec", text());
+  EXPECT_EQ("2", events());
+  run("field:setString('')");
+  EXPECT_EQ("Name", shown());
+}
+
+TEST_F(TextFieldTest, ATouchAreaReplacesTheContentRectangle) {
+  run(R"(field:setTouchSize({width = 100, height = 40})
+         field:setTouchAreaEnabled(true)
+         function hits(x, y) return field:hitTest(field:convertToWorldSpace({x = x, y = y})) end)");
+  EXPECT_EQ("true false", run("return hits(-49, -19), hits(51, 0)"));
+}
+
+TEST_F(TextFieldTest, APlaceholderColourWithoutAlphaIsOpaque) {
+  const std::string alpha = " return field:getPlaceHolderColor().a";
+  EXPECT_EQ("255", run("field:setPlaceHolderColor({r = 1, g = 2, b = 3})" + alpha));
+  EXPECT_EQ("9", run("field:setPlaceHolderColor({r = 1, g = 2, b = 3, a = 9})" + alpha));
+}
