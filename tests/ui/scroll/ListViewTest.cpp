@@ -1,0 +1,111 @@
+#include "engine/ui/scroll/ListView.h"
+
+#include "engine/foundation/base/make.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+using namespace engine::ui;
+
+namespace {
+
+// A list of 100 x 200 at the origin, with three items of 60 x 50 that stand 10 apart.
+class ListViewTest : public ScreenTest {
+ protected:
+  ListViewTest() {
+    list->setItemModel(panel(nullptr, {0, 0, 60, 50}, Color3B::RED));
+    list->setItemsMargin(10);
+    list->setName("list");
+    for (int i = 0; i < 3; ++i) list->pushBackDefaultItem();
+    frame();
+  }
+
+  ListView* list = add<ListView>(scene, {0, 0, 100, 200});
+};
+
+TEST_F(ListViewTest, ItemsStandInTheirOrderAndTheAreaGrowsWithThem) {
+  EXPECT_TRUE(list->getInnerContainerSize().equals({100, 200}));
+  Widget* inserted = add(nullptr, {0, 0, 20, 110});
+  list->insertCustomItem(inserted, 1);
+  list->setGravity(ListView::Gravity::CENTER_HORIZONTAL);
+  frame();
+  EXPECT_TRUE(list->getInnerContainer()->getBoundingBox().equals({0, -90, 100, 290}));
+  EXPECT_TRUE(isAt({20, 240}, list->getItem(0)));
+  EXPECT_TRUE(isAt({40, 120}, inserted));
+  EXPECT_TRUE(isAt({20, 0}, list->getItem(3)));
+
+  list->setDirection(ScrollView::Direction::HORIZONTAL);
+  list->setDirection(ScrollView::Direction::BOTH);
+  list->setGravity(ListView::Gravity::BOTTOM);
+  auto* copy = static_cast<ListView*>(list->clone());
+  scene->addChild(copy);
+  frame();
+  for (ListView* each : {list, copy}) {
+    EXPECT_TRUE(each->getInnerContainer()->getBoundingBox().equals({0, 0, 230, 200}));
+    EXPECT_TRUE(isAt({70, 0}, each->getItem(1)));
+  }
+}
+
+TEST_F(ListViewTest, EveryWayOfLeavingReachesTheListAndWrongIndicesDoNothing) {
+  list->insertDefaultItem(4);
+  list->insertDefaultItem(-1);
+  list->removeItem(3);
+  list->pushBackCustomItem(list->getItem(0));
+  ASSERT_EQ(3, list->getItems().size());
+
+  Widget* last = list->getItem(2);
+  list->getItem(0)->removeFromParent();
+  scene->addChild(list->getItem(0));
+  frame();
+  EXPECT_EQ(0, list->getIndex(last));
+  EXPECT_TRUE(isAt({0, 150}, last));
+  list->getInnerContainer()->removeAllChildren();
+  EXPECT_TRUE(list->getItems().empty());
+  list->removeLastItem();
+}
+
+TEST_F(ListViewTest, ATapOnAWidgetInAnItemSelectsThatAndADragHasNoEnd) {
+  listen(add(list->getItem(1), {0, 0, 60, 50}));
+  list->addEventListener(ListView::EventCallback(notes("l")));
+  tap(30, 110);
+  EXPECT_EQ("l0 t0 l1 t2 click", takeEvents());
+  EXPECT_EQ(1, list->getCurSelectedIndex());
+  drag({30, 110}, {0, 10});
+  EXPECT_EQ("l0 t0 t1 t3", takeEvents());
+
+  list->addEventListener([&](Ref*, ListView::EventType) { list->removeItem(list->getCurSelectedIndex()); });
+  tap(30, 110);
+  EXPECT_EQ(2, list->getItems().size());
+}
+
+TEST_F(ListViewTest, RowsThatAScrollEventAddsAreLaidOut) {
+  run(R"(local list = scene:getChildByName('list')
+         list:addScrollViewEventListener(function(sender, event)
+           if event == 4 and #sender:getItems() < 6 then sender:pushBackDefaultItem() end
+         end)
+         list:requestRefreshView())");
+  frames(5);
+  EXPECT_EQ(350, list->getInnerContainerSize().height);
+  EXPECT_TRUE(isAt({0, 0}, list->getItem(5)));
+}
+
+TEST_F(ListViewTest, RowsOutsideTheWindowAreNotVisitedUntilTheyComeIn) {
+  struct Counted : Layout {
+    int visits = 0;
+    void adaptRenderers() override { ++visits; }
+    const std::type_info& restingType() const override { return typeid(Counted); }
+  };
+  for (int i = 0; i < 20; ++i) list->pushBackDefaultItem();
+  auto* row = make<Counted>();
+  row->setContentSize({60, 50});
+  row->setBackGroundColorType(Layout::BackGroundColorType::SOLID);
+  list->pushBackCustomItem(row);
+  frames(4);
+  row->visits = 0;
+  frames(4);
+  EXPECT_EQ(0, row->visits);
+  list->jumpToBottom();
+  frame();
+  EXPECT_COLOR(Color4B::WHITE, pixel(30, 25));
+}
+
+}  // namespace

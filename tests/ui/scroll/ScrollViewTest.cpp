@@ -1,0 +1,216 @@
+#include "engine/ui/scroll/ScrollView.h"
+
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+using namespace engine::ui;
+
+namespace {
+
+using Direction = ScrollView::Direction;
+
+// A view of 200 x 100 at 100, 100 that shows the top left of 600 x 300. Its events are noted as s0 to s8.
+class ScrollViewTest : public ScreenTest {
+ protected:
+  ScrollViewTest() {
+    scroll->setInnerContainerSize({600, 300});
+    scroll->addEventListener(notes("s"));
+    frame();
+  }
+
+  ScrollView* scroll = add<ScrollView>(scene, {100, 100, 200, 100});
+  Layout* inner = scroll->getInnerContainer();
+};
+
+TEST_F(ScrollViewTest, ADragMovesItAlongItsDirectionAsFarAsTheLimits) {
+  const struct {
+    Direction direction;
+    Vec2 way, place;
+    const char* events;
+  } cases[] = {
+      {Direction::VERTICAL, {-30, 50}, {0, -150}, "s4"},   {Direction::VERTICAL, {0, -10}, {0, -200}, "s4 s0"},
+      {Direction::VERTICAL, {0, 205}, {0, 0}, "s4 s1"},    {Direction::HORIZONTAL, {-30, 50}, {-30, -200}, "s4"},
+      {Direction::HORIZONTAL, {9, 0}, {0, -200}, "s4 s2"}, {Direction::BOTH, {-30, 50}, {-30, -150}, "s4"},
+      {Direction::BOTH, {9, -9}, {0, -200}, "s4 s2 s0"},   {Direction::BOTH, {0, 50}, {0, -150}, "s4"},
+      {Direction::NONE, {-30, 50}, {0, -200}, ""},
+  };
+  for (const auto& each : cases) {
+    inner->setPosition(0, -200);
+    scroll->setDirection(each.direction);
+    drag({200, 110}, each.way);
+    frames(2);
+    EXPECT_TRUE(isAt(each.place, inner));
+    EXPECT_EQ(each.events, takeEvents());
+  }
+}
+
+TEST_F(ScrollViewTest, ItGivesByAThirdAndBouncesBackInAFifthOfASecond) {
+  scroll->setBounceEnabled(true);
+  drag({200, 190}, {0, -80}, 0.1);
+  EXPECT_TRUE(isAt({0, -233.33f}, inner));
+  EXPECT_EQ("s4 s0 s0", takeEvents());
+  frame(0.1);
+  EXPECT_TRUE(isAt({0, -216.67f}, inner));
+  frames(5, 0.11);
+  EXPECT_TRUE(isAt({0, -200}, inner));
+  EXPECT_EQ("s5", takeEvents());
+}
+
+TEST_F(ScrollViewTest, ItSlidesTheSameWayWhateverTheFrames) {
+  scroll->setInnerContainerSize({200, 1100});
+  const struct {
+    float way;
+    double dragTime, frameTime;
+    float slide;
+  } cases[] = {{40, 0.1, 0.016, 80}, {40, 0.1, 0.15, 80}, {150, 0.1, 0.07, 500}, {40, 0.01, 0.016, 0}};
+  for (const auto& each : cases) {
+    scroll->jumpToTop();
+    drag({200, 110}, {0, each.way}, each.dragTime);
+    frames(int(1.2 / each.frameTime), each.frameTime);
+    EXPECT_NEAR(-1000 + each.way + each.slide, inner->getPositionY(), 0.1);
+  }
+
+  scroll->jumpToTop();
+  touchBegan(200, 110);
+  frame(0.1);
+  touchMoved(200, 150);
+  touchCancelled(200, 150);
+  frames(5, 0.1);
+  EXPECT_NEAR(-880, inner->getPositionY(), 0.1);
+}
+
+TEST_F(ScrollViewTest, ScrollingToAPlaceEndsThere) {
+  scroll->setDirection(Direction::BOTH);
+  for (bool attenuated : {true, false})
+    for (float time : {0.5f, 0.01f, 0.0f})
+      for (const Vec2& percent : {Vec2(25, 50), Vec2(50, 50), Vec2(75, 10), Vec2(0, 100), Vec2(100, 0)}) {
+        scroll->jumpToPercentBothDirection({50, 50});
+        scroll->scrollToPercentBothDirection(percent, time, attenuated);
+        frames(4, 0.15);
+        EXPECT_TRUE(isAt({-4 * percent.x, 2 * percent.y - 200}, inner)) << attenuated << " " << time;
+        takeEvents();
+        frame();
+        EXPECT_EQ("", takeEvents());
+      }
+
+  scroll->setDirection(Direction::VERTICAL);
+  scroll->jumpToLeft();
+  scroll->jumpToBottomRight();
+  scroll->scrollToPercentVertical(50, 0.2f, true);
+  frame(0.1);
+  EXPECT_TRUE(isAt({0, -125}, inner));
+}
+
+TEST_F(ScrollViewTest, AListenerMayStartTheNextScroll) {
+  scroll->addEventListener([&](Ref*, ScrollView::EventType type) {
+    if (type == ScrollView::EventType::SCROLLED_TO_BOTTOM) scroll->scrollToTop(0.3f, false);
+  });
+  scroll->scrollToBottom(0.3f, true);
+  frames(3, 0.11);
+  EXPECT_GT(inner->getPositionY(), -1);
+  frames(4, 0.11);
+  EXPECT_TRUE(isAt({0, -200}, inner));
+}
+
+TEST_F(ScrollViewTest, ANewAreaKeepsTheTopLeftAndIsNeverSmallerThanTheView) {
+  scroll->setInnerContainerSize({200, 500});
+  EXPECT_TRUE(isAt({0, -400}, inner));
+  EXPECT_EQ("s4 s0", takeEvents());
+  scroll->jumpToBottom();
+  scroll->setInnerContainerSize({100, 50});
+  EXPECT_TRUE(inner->getBoundingBox().equals({0, 0, 200, 100}));
+}
+
+TEST_F(ScrollViewTest, ItTakesAChildsTouchOverAfterFivePoints) {
+  Widget* button = listen(add(nullptr, {0, 200, 200, 100}));
+  scroll->addChild(button, -1);
+  drag({200, 150}, {0, 4});
+  EXPECT_EQ("t0 t1 t2 click", takeEvents());
+  drag({200, 150}, {0, 6});
+  EXPECT_EQ("t0 s4 t1 t3", takeEvents());
+  EXPECT_TRUE(isAt({0, -194}, inner));
+
+  button->setSwallowTouches(false);
+  drag({200, 150}, {0, 10});
+  EXPECT_TRUE(isAt({0, -184}, inner));  // once, though both have the touch
+}
+
+TEST_F(ScrollViewTest, ATouchThatItsChildLosesDoesNotCostTheNextDrag) {
+  scroll->setBounceEnabled(true);
+  const std::function<void(Widget*)> losses[] = {
+      [&](Widget*) { touchCancelled(110, 130); },
+      [](Widget* button) { button->removeFromParent(); },
+      [](Widget* button) { button->setTouchEnabled(false); },
+      [](Widget* button) { button->pause(); },
+  };
+  for (const auto& lose : losses) {
+    scroll->removeAllChildren();
+    scroll->jumpToTop();
+    Widget* button = listen(add(scroll, {0, 200, 50, 100}));
+    touchBegan(110, 150);
+    touchMoved(110, 130);
+    lose(button);
+    touchEnded(110, 130);
+    frames(3, 0.1);
+    EXPECT_TRUE(isAt({0, -200}, inner));
+    drag({250, 150}, {0, 20});
+    EXPECT_TRUE(isAt({0, -180}, inner));
+  }
+}
+
+TEST_F(ScrollViewTest, ItGoesOnShowingItsContentWhileNothingMoves) {
+  panel(scroll, {0, 0, 600, 300}, Color3B::RED);
+  frames(5);
+  EXPECT_COLOR(Color4B::RED, pixel(200, 150));
+  EXPECT_COLOR(Color4B::BLACK, pixel(200, 90));
+
+  auto* copy = static_cast<ScrollView*>(scroll->clone());
+  EXPECT_EQ(1, copy->getChildrenCount());
+  EXPECT_TRUE(copy->getInnerContainer()->getBoundingBox().equals(inner->getBoundingBox()));
+}
+
+// Each view is played again and again, and removes its screen at the first of its events, the second, and so on.
+TEST_F(ScrollViewTest, AScreenMayRemoveItselfInAnyOfItsEvents) {
+  scene->removeAllChildren();
+  run(R"(function build(kind, fatal)
+           local screen, view = cc.Node:create(), ccui[kind]:create()
+           count = 0
+           local function heard()
+             count = count + 1
+             if count == fatal then screen:removeFromParent() end
+           end
+           view:setContentSize(200, 100)
+           view:addEventListener(heard)
+           view:addTouchEventListener(heard)
+           if kind == 'ListView' then view:addScrollViewEventListener(heard) end
+           if kind ~= 'PageView' then view:setBounceEnabled(true) end
+           for i = 1, 2 do
+             local item = ccui.Layout:create()
+             item:setContentSize(100, 100)
+             item:setTouchEnabled(i == 1)
+             item:addTouchEventListener(heard)
+             item:addClickEventListener(heard)
+             if kind == 'PageView' then view:addPage(item) else view:addChild(item) end
+           end
+           screen:addChild(view)
+           scene:addChild(screen)
+         end)");
+  for (const std::string kind : {"ScrollView", "ListView", "PageView"}) {
+    int fatal = 0;
+    do {
+      run("build('" + kind + "', " + std::to_string(++fatal) + ")");
+      frame();
+      tap(50, 50);
+      for (float x : {50, 190}) {
+        drag({x, 50}, {x == 50 ? -45.0f : -110.0f, -20});
+        frames(2, 0.15);
+      }
+      drag({190, 50}, {10, 0});
+    } while (std::stoi(run("return count")) >= fatal);
+    EXPECT_GT(fatal, 10) << kind;
+    scene->removeAllChildren();
+  }
+  EXPECT_EQ("", scripts.takeLog());
+}
+
+}  // namespace
