@@ -17,9 +17,11 @@ class FocusNavigationController {
   WeakPtr<Widget> asked;  // at the next key; the last answer, which need not have the focus
 
   void addKeyboardListener() {
-    if (listener) return;
+    EventDispatcher* present = Director::getInstance()->getEventDispatcher();
+    if (listener && dispatcher == present) return;
+    removeKeyboardListener();  // the dispatcher may have been replaced
     asked = focusedWidget;
-    dispatcher = Director::getInstance()->getEventDispatcher();
+    dispatcher = present;
     listener = EventListenerKeyboard::create();
     listener->onKeyPressed = [this](EventKeyboard::KeyCode key, Event*) { onKeyPressed(key); };
     dispatcher->addEventListenerWithFixedPriority(listener, 1);
