@@ -89,6 +89,11 @@ void FileUtils::loadFilenameLookupDictionaryFromFile(const std::string& name) {
 
 // ---- From names to paths ----
 
+static bool isDirectory(const std::string& path) {
+  struct stat status;
+  return stat(path.c_str(), &status) == 0 && S_ISDIR(status.st_mode);
+}
+
 std::string FileUtils::resolveLookupName(const std::string& name) const {
   auto found = lookupDictionary.find(name);
   return found == lookupDictionary.end() ? name : found->second.asString();
@@ -108,7 +113,10 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
   for (const std::string& path : searchPaths)
     for (const std::string& order : resolutionOrders)
       if (std::string full = pathInSearchEntry(wanted, order, path); !full.empty()) return fullPathCache[name] = full;
-  return name;
+  // Not cached: a search path that is added later comes first as well.
+  const std::string shipped = ENGINE_RESOURCES "/" + wanted;
+  return wanted.find("..") == std::string::npos && fileExistsAtFullPath(shipped) && !isDirectory(shipped) ? shipped
+                                                                                                          : name;
 }
 
 std::string FileUtils::findFullPathOrEmpty(const std::string& name) {
@@ -123,11 +131,6 @@ std::string FileUtils::fullPathFromRelativeFile(const std::string& name, const s
 
 bool FileUtils::isFileExist(const std::string& name) {
   return isAbsolutePath(name) ? fileExistsAtFullPath(name) : !findFullPathOrEmpty(name).empty();
-}
-
-static bool isDirectory(const std::string& path) {
-  struct stat status;
-  return stat(path.c_str(), &status) == 0 && S_ISDIR(status.st_mode);
 }
 
 bool FileUtils::isDirectoryExist(const std::string& path) {

@@ -1,7 +1,7 @@
 // The engine's one way to files. A resource name becomes a full path by way of search paths, folders for resolutions
-// and a dictionary of replaced names; what is still not found there may lie in the game's bundle. Paths that write or
-// remove must be absolute: build them on getWritablePath(). The loader thread may read files by absolute paths; all
-// else belongs to the main thread.
+// and a dictionary of replaced names; what is still not found there may lie in the game's bundle, or last in the
+// engine's own folder `resources`. Paths that write or remove must be absolute: build them on getWritablePath(). The
+// loader thread may read files by absolute paths; all else belongs to the main thread.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -40,6 +40,8 @@ constexpr Subject subjects[] = {
     {bindUiScroll, "widgets"},
     {bindUiImages, "widgets"},
     {bindUiText, "widgets"},
+    {bindExtensionsControls, "controls"},
+    {bindExtensionsViews, "controls"},
     {bindAudio, "sound"},
     {bindRendererValues, "textures"},
     {bindGL, "gl"},

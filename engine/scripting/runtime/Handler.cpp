@@ -114,7 +114,7 @@ Handler::Handler(int id) {
 }
 int Handler::newId() const {
   lua_State* L = state();
-  if (!L || !id || !lua_checkstack(L, 4) || !pushFunction(L, *id)) return 0;
+  if (!L || !lua_checkstack(L, 4) || !push(L)) return 0;
   const int copy = keepFunction(L, -1);
   lua_pop(L, 1);
   return copy;

@@ -41,6 +41,7 @@ class Handler {
   Handler(lua_State* L, int index) : Handler(keepFunction(L, index)) {}
   explicit operator bool() const { return bool(id); }
   int newId() const;  // for a class that keeps numbers; 0 without a function
+  bool push(lua_State* L) const { return id && pushFunction(L, *id); }  // for tryFunction; nothing without a function
 
   template <class... A>
   int operator()(const A&... arguments) const {

@@ -1,0 +1,131 @@
+#include "engine/extensions/Control.h"
+
+#include <bit>
+#include <cassert>
+
+#include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/extensions/ControlHelper.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/foundation/base/make.h"
+
+namespace engine::extension {
+
+Control* Control::create() { return make<Control>(); }
+
+bool Control::init() {
+  if (!Layer::init()) return false;
+  setEnabled(true);
+  setSelected(false);
+  setHighlighted(false);
+  ControlHelper::listenToTouches(this)->setSwallowTouches(true);
+  return true;
+}
+
+// ---- State ----
+
+void Control::setEnabled(bool value) {
+  enabled = value;
+  state = enabled ? ControlStateKind::NORMAL : ControlStateKind::DISABLED;
+  needsLayout();
+}
+
+void Control::setSelected(bool value) {
+  selected = value;
+  needsLayout();
+}
+
+void Control::setHighlighted(bool value) {
+  highlighted = value;
+  needsLayout();
+}
+
+bool Control::hasVisibleParents() const { return ControlHelper::hasVisibleParents(this); }
+
+void Control::setOpacityModifyRGB(bool modify) {
+  opacityModifyRGB = modify;
+  for (Node* child : getChildren()) child->setOpacityModifyRGB(modify);
+}
+
+// ---- Events ----
+
+void Control::sendActionsForControlEvents(ControlEventBits events) {
+  RefPtr<Control> self(this);
+  for (int bit = 0; bit < CONTROL_EVENT_COUNT; ++bit) {
+    if (!hasBit(events, bit)) continue;
+    const Vector<Invocation*> invocations = dispatchTable[bit];  // an action may add and remove others
+    for (Invocation* invocation : invocations) invocation->invoke(this);
+
+    ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine();
+    if (!scripts || scriptType != ScriptEngineProtocol::LUA) continue;
+    int set = int(events);
+    ScriptObjectEventData data{this, &set};
+    scripts->sendEvent({CONTROL_EVENT, &data});
+  }
+}
+
+void Control::addTargetForControlEvents(Ref* target, ControlHandler action, ControlEventBits events) {
+  for (int bit = 0; bit < CONTROL_EVENT_COUNT; ++bit)
+    if (hasBit(events, bit))
+      dispatchTable[bit].pushBack(Invocation::create(target, action, ControlEventBits(1 << bit)));
+}
+
+void Control::removeTargetForControlEvents(Ref* target, ControlHandler action, ControlEventBits events) {
+  for (int bit = 0; bit < CONTROL_EVENT_COUNT; ++bit)
+    if (hasBit(events, bit)) removeTargetForControlEvent(target, action, ControlEventBits(1 << bit));
+}
+
+void Control::removeTargetForControlEvent(Ref* target, ControlHandler action, ControlEventBits event) {
+  Vector<Invocation*>& list = dispatchListForControlEvent(event);
+  for (auto i = list.size(); i-- > 0;)
+    if ((!target || list[i]->getTarget() == target) && (!action || list[i]->getAction() == action)) list.erase(i);
+}
+
+Vector<Invocation*>& Control::dispatchListForControlEvent(ControlEventBits event) {
+  assert(std::has_single_bit(unsigned(event)));
+  return dispatchTable.at(std::countr_zero(unsigned(event)));
+}
+
+// ---- Touches ----
+
+Vec2 Control::getTouchLocation(Touch* touch) const { return convertTouchToNodeSpace(touch); }
+
+bool Control::isTouchInside(Touch* touch) const {
+  return getBoundingBox().containsPoint(ControlHelper::locationInParent(this, touch));
+}
+
+bool Control::onTouchBegan(Touch* touch, Event*) {
+  if (!isEnabled() || !isVisible() || !hasVisibleParents() || !claims(touch)) return false;
+  RefPtr<Control> self(this);
+  tracking = true;
+  beginTracking(touch);
+  return true;
+}
+
+void Control::onTouchMoved(Touch* touch, Event*) {
+  RefPtr<Control> self(this);
+  tracking = true;  // again, if it was paused meanwhile
+  continueTracking(touch);
+}
+
+void Control::onTouchEnded(Touch* touch, Event*) {
+  RefPtr<Control> self(this);
+  tracking = false;
+  endTracking(touch);
+}
+
+void Control::onTouchCancelled(Touch* touch, Event*) {
+  RefPtr<Control> self(this);
+  tracking = false;
+  cancelTracking(touch);
+}
+
+void Control::pause() {
+  Layer::pause();
+  if (std::exchange(tracking, false)) letGo();
+}
+
+void Control::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (visitTree(renderer, parentTransform, parentFlags)) rest(typeid(Control));
+}
+
+}  // namespace engine::extension

@@ -1,0 +1,330 @@
+#include "engine/extensions/ScrollView.h"
+
+#include <algorithm>
+
+#include "engine/actions/CompositeActions.h"
+#include "engine/actions/InstantActions.h"
+#include "engine/actions/TransformActions.h"
+#include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/extensions/ControlHelper.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/make.h"
+#include "engine/foundation/time/Selector.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/GLView.h"
+
+namespace engine::extension {
+
+using enum ScrollView::Direction;
+
+namespace {
+
+constexpr float animationSeconds = 0.15f;
+constexpr float deceleration = 0.95f;  // in each frame
+constexpr float slowestFling = 1;      // points a frame
+constexpr float overshoot = 0.2f;      // of the view's size
+constexpr float dragBeyondEdge = 0.35f;
+constexpr float shortestDrag = 7.0f / 160;  // inches
+
+// The least offset wins where it is above 0: content that is smaller than the view stays at its top and right.
+float limited(float offset, float least) { return std::max(least, std::min(0.0f, offset)); }
+
+float toInches(float points) {
+  const GLView* view = Director::getInstance()->getOpenGLView();
+  const float pixelsPerPoint = view ? (view->getScaleX() + view->getScaleY()) / 2 : 1;
+  return ControlHelper::fractionOf(points * pixelsPerPoint, float(Device::getDPI()));
+}
+
+}  // namespace
+
+// ---- Creation ----
+
+ScrollView* ScrollView::create() { return make<ScrollView>(); }
+ScrollView* ScrollView::create(const Size& viewSize, Node* container) {
+  return make<ScrollView, &ScrollView::initWithViewSize>(viewSize, container);
+}
+
+ScrollView::ScrollView() = default;
+ScrollView::~ScrollView() = default;
+
+bool ScrollView::initWithViewSize(const Size& size, Node* node) {
+  if (!Layer::init()) return false;
+  container = node ? node : Layer::create();
+  if (!node) {
+    container->ignoreAnchorPointForPosition(false);
+    container->setAnchorPoint({});
+  }
+  setViewSize(size);
+  setTouchEnabled(true);
+  touches.reserve(15);
+  container->setPosition(0, 0);
+  addChild(container);
+  return true;
+}
+
+// ---- Window and container ----
+
+void ScrollView::setViewSize(const Size& size) { Layer::setContentSize(size); }
+
+bool ScrollView::canContain(const Node* node) const {
+  for (const Node* above = this; above; above = above->getParent())
+    if (above == node) return false;
+  // Another view may have this one as its container without being its parent any more.
+  const auto* view = dynamic_cast<const ScrollView*>(node);
+  return !view || canContain(view->container);
+}
+
+void ScrollView::setContainer(Node* node) {
+  if (!node) return;
+  RefPtr<Node> self(this), kept(node);
+  if (canContain(node)) removeAllChildrenWithCleanup(true);
+  if (!canContain(node)) return log("ScrollView: it can't be its own content");  // handlers of the exit have run
+  unschedule(&ScrollView::animationStep);  // the action that would have ended it is gone
+  container = node;
+  node->ignoreAnchorPointForPosition(false);
+  node->setAnchorPoint({});
+  addChild(node);
+}
+
+void ScrollView::setContentSize(const Size& size) {
+  if (!container) return;
+  container->setContentSize(size);
+  updateInset();
+}
+
+const Size& ScrollView::getContentSize() const { return container ? container->getContentSize() : contentSize; }
+
+void ScrollView::addChild(Node* child, int localZOrder, int tag) {
+  if (child == container)
+    Layer::addChild(child, localZOrder, tag);
+  else
+    container->addChild(child, localZOrder, tag);
+}
+
+void ScrollView::addChild(Node* child, int localZOrder, const std::string& name) {
+  if (child == container)
+    Layer::addChild(child, localZOrder, name);
+  else
+    container->addChild(child, localZOrder, name);
+}
+
+bool ScrollView::isNodeVisible(Node* node) const {
+  const float scale = getZoomScale();
+  if (scale == 0) return false;
+  return Rect(getContentOffset() * (-1 / scale), getViewSize() / scale).intersectsRect(node->getBoundingBox());
+}
+
+bool ScrollView::hasVisibleParents() const { return ControlHelper::hasVisibleParents(this); }
+
+Rect ScrollView::getWorldViewRect() const {
+  const Vec2 corner = convertToWorldSpace({});
+  Size size = getViewSize();
+  for (const Node* node = this; node; node = node->getParent())
+    size = {size.width * node->getScaleX(), size.height * node->getScaleY()};
+  return {corner.x + std::min(size.width, 0.0f), corner.y + std::min(size.height, 0.0f), std::abs(size.width),
+          std::abs(size.height)};
+}
+
+void ScrollView::pause(Ref*) {
+  RefPtr<Node> paused = container;  // a table within it tells its delegate when a touch is dropped
+  paused->pause();
+  for (Node* child : Vector<Node*>(paused->getChildren())) child->pause();
+}
+
+void ScrollView::resume(Ref*) {
+  for (Node* child : container->getChildren()) child->resume();
+  container->resume();
+}
+
+// ---- Offset ----
+
+void ScrollView::tellScrolled() {
+  RefPtr<Node> self(this);
+  if (delegate) delegate->scrollViewDidScroll(this);
+}
+
+void ScrollView::setContentOffset(const Vec2& offset, bool animated) {
+  if (animated) return setContentOffsetInDuration(offset, animationSeconds);
+  const Vec2 least = minContainerOffset();
+  container->setPosition(bounceable ? offset : Vec2(limited(offset.x, least.x), limited(offset.y, least.y)));
+  tellScrolled();
+}
+
+void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
+  auto arrive = [view = WeakPtr<ScrollView>(this)](Node*) {  // the action keeps the container alive, not the view
+    if (!view) return;
+    view->unschedule(&ScrollView::animationStep);
+    view->tellScrolled();
+  };
+  container->runAction(Sequence::create(MoveTo::create(seconds, offset), CallFuncN::create(arrive)));
+  schedule(&ScrollView::animationStep);
+}
+
+void ScrollView::animationStep(float) {
+  if (dragging)
+    unschedule(&ScrollView::animationStep);
+  else
+    tellScrolled();
+}
+
+Vec2 ScrollView::minContainerOffset() const {
+  const Size &view = getViewSize(), &content = container->getContentSize();
+  return {view.width - content.width * container->getScaleX(), view.height - content.height * container->getScaleY()};
+}
+
+void ScrollView::updateInset() {
+  const Vec2 beyond = Vec2(getViewSize().width, getViewSize().height) * overshoot;
+  maxInset = maxContainerOffset() + beyond;
+  minInset = minContainerOffset() - beyond;
+}
+
+void ScrollView::moveContainerInside(bool animated) {
+  const Vec2 least = minContainerOffset(), before = getContentOffset();
+  Vec2 offset = before;
+  // Narrow content goes to the left edge, short content to the top.
+  if (direction == HORIZONTAL || direction == BOTH) offset.x = std::min(0.0f, std::max(least.x, offset.x));
+  if (direction == VERTICAL || direction == BOTH) offset.y = limited(offset.y, least.y);
+  if (offset != before) setContentOffset(offset, animated);
+}
+
+void ScrollView::decelerationStep(float) {
+  if (dragging) return unschedule(&ScrollView::decelerationStep);
+  RefPtr<Node> self(this);
+  const Vec2 offset = getContentOffset() + scrollDistance;
+  const Vec2 least = bounceable ? minInset : minContainerOffset(), most = bounceable ? maxInset : maxContainerOffset();
+  scrollDistance = scrollDistance * deceleration;
+  setContentOffset(offset);
+
+  const bool slow = std::abs(scrollDistance.x) <= slowestFling && std::abs(scrollDistance.y) <= slowestFling;
+  const bool within = offset.x > least.x && offset.x < most.x && offset.y > least.y && offset.y < most.y;
+  if (!slow && within) return;
+  unschedule(&ScrollView::decelerationStep);
+  moveContainerInside(true);
+}
+
+// ---- Zoom ----
+
+void ScrollView::setZoomScale(float scale) {
+  if (getZoomScale() == scale) return;
+  RefPtr<Node> self(this);
+  const Vec2 centre = touchLength == 0 ? convertToWorldSpace(ControlHelper::centreOf(getViewSize())) : touchPoint;
+  const Vec2 centreOfContent = container->convertToNodeSpace(centre);
+  container->setScale(std::max(minScale, std::min(maxScale, scale)));
+  const Vec2 shift = centre - container->convertToWorldSpace(centreOfContent);
+  if (delegate) delegate->scrollViewDidZoom(this);
+  setContentOffset(getContentOffset() + shift);
+}
+
+void ScrollView::setZoomScale(float scale, bool animated) {
+  setZoomScaleInDuration(scale, animated ? animationSeconds : 0);
+}
+
+void ScrollView::setZoomScaleInDuration(float scale, float seconds) {
+  if (seconds <= 0)
+    setZoomScale(scale);
+  else if (getZoomScale() != scale)
+    runAction(ActionTween::create(seconds, "zoomScale", getZoomScale(), scale));
+}
+
+// ---- Touches ----
+
+void ScrollView::setTouchEnabled(bool enabled) {
+  if (touchListener) eventDispatcher->removeEventListener(touchListener);
+  touchListener = enabled ? ControlHelper::listenToTouches(this) : nullptr;
+  dropTouches();  // a new listener has claimed none either
+}
+
+bool ScrollView::onTouchBegan(Touch* touch, Event*) {
+  RefPtr<Node> self(this);
+  // The number of a held touch is given out again only when its end has been lost.
+  if (std::ranges::any_of(touches, [&](Touch* held) { return held->getID() == touch->getID(); })) dropTouches();
+  if (!isVisible() || !hasVisibleParents()) return false;
+  if (touches.size() > 2 || touchMoved || !getWorldViewRect().containsPoint(touch->getLocation())) return false;
+
+  touches.pushBack(touch);
+  if (touches.size() == 1) {
+    touchPoint = convertTouchToNodeSpace(touch);
+    dragging = true;
+    scrollDistance = {};
+    touchLength = 0;
+  } else if (touches.size() == 2) {
+    touchPoint = (convertTouchToNodeSpace(touches[0]) + convertTouchToNodeSpace(touches[1])) * 0.5f;
+    touchLength = fingerDistance();
+    dragging = false;
+  }
+  return true;
+}
+
+float ScrollView::fingerDistance() const {
+  return (container->convertTouchToNodeSpace(touches[0]) - container->convertTouchToNodeSpace(touches[1])).length();
+}
+
+void ScrollView::onTouchMoved(Touch* touch, Event*) {
+  if (!isVisible() || !touches.contains(touch)) return;
+  if (touches.size() == 1 && dragging)
+    drag();
+  else if (touches.size() == 2 && !dragging && touchLength > 0)
+    setZoomScale(getZoomScale() * fingerDistance() / touchLength);
+}
+
+void ScrollView::drag() {
+  const Vec2 point = convertTouchToNodeSpace(touches[0]);
+  Vec2 move = point - touchPoint;
+  if (direction == HORIZONTAL) move.y = 0;
+  if (direction == VERTICAL) move.x = 0;
+  if (!touchMoved) {
+    if (toInches(move.length()) < shortestDrag) return;
+    move = {};  // no jump by the way so far
+  }
+  const Vec2 offset = getContentOffset(), least = minContainerOffset();
+  if (offset.x < least.x || offset.x > 0) move.x *= dragBeyondEdge;
+  if (offset.y < least.y || offset.y > 0) move.y *= dragBeyondEdge;
+  touchPoint = point;
+  touchMoved = true;
+  scrollDistance = move;
+  setContentOffset(offset + move);
+}
+
+void ScrollView::onTouchEnded(Touch* touch, Event*) {
+  if (isVisible() && touchMoved && touches.size() == 1 && touches[0] == touch) schedule(&ScrollView::decelerationStep);
+  dropTouch(touch);
+}
+
+void ScrollView::onTouchCancelled(Touch* touch, Event*) { dropTouch(touch); }
+
+void ScrollView::pause() {
+  Layer::pause();
+  dropTouches();
+}
+
+void ScrollView::dropTouch(Touch* touch) {
+  touches.eraseObject(touch);
+  if (touches.empty()) dropTouches();
+}
+
+void ScrollView::dropTouches() {
+  touches.clear();
+  dragging = false;
+  touchMoved = false;
+}
+
+// ---- Drawing ----
+
+void ScrollView::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (visitClipped(renderer, parentTransform, parentFlags)) rest(typeid(ScrollView));
+}
+
+bool ScrollView::visitClipped(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!visible) return true;
+  const unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!isVisitableByVisitingCamera()) return false;
+  if (!clippingToBounds) return visitTree(renderer, parentTransform, flags);
+  clip.begin(renderer, globalZOrder, {Vec2(), getViewSize()}, modelViewTransform);
+  const bool mayRest = visitTree(renderer, parentTransform, flags);
+  clip.end(renderer, globalZOrder);
+  return mayRest;
+}
+
+}  // namespace engine::extension

@@ -1,0 +1,119 @@
+// A window onto a larger node, the container: one finger drags and flings it, two zoom it, and it springs back from its
+// edges. What is added to the view goes into the container, and the view's content size is the container's.
+// For long lists TableView makes only the rows in sight.
+#pragma once
+#include "engine/actions/ActionTween.h"
+#include "engine/scene/layer/Layer.h"
+#include "engine/scene/offscreen/ScissorClip.h"
+
+namespace engine::extension {
+
+class ScrollView;
+
+class ScrollViewDelegate {
+ public:
+  virtual ~ScrollViewDelegate() = default;
+  virtual void scrollViewDidScroll(ScrollView*) {}
+  virtual void scrollViewDidZoom(ScrollView*) {}
+};
+
+class ScrollView : public Layer, public ActionTweenDelegate {
+ public:
+  enum class Direction { HORIZONTAL, VERTICAL, BOTH };  // with any other number nothing springs back
+
+  static ScrollView* create();                                                 // 200 x 200
+  static ScrollView* create(const Size& viewSize, Node* container = nullptr);  // null: a new layer
+  ScrollView();
+  ~ScrollView() override;
+  bool init() override { return initWithViewSize({200, 200}, nullptr); }
+  virtual bool initWithViewSize(const Size& size, Node* container);
+
+  // ---- Window and container ----
+  void setViewSize(const Size& size);
+  const Size& getViewSize() const { return contentSize; }
+  void setContainer(Node* node);  // in place of all children; null and what holds the view are refused
+  Node* getContainer() const { return container; }
+  void setContentSize(const Size& size) override;
+  const Size& getContentSize() const override;
+  using Node::addChild;
+  void addChild(Node* child, int localZOrder, int tag) override;
+  void addChild(Node* child, int localZOrder, const std::string& name) override;
+  void setDelegate(ScrollViewDelegate* value) { delegate = value; }  // not owned
+  ScrollViewDelegate* getDelegate() const { return delegate; }
+  void setClippingToBounds(bool clipping) { clippingToBounds = clipping; }
+  bool isClippingToBounds() const { return clippingToBounds; }
+  bool isNodeVisible(Node* node) const;  // a child of the container
+  bool hasVisibleParents() const;
+  Rect getWorldViewRect() const;  // knows of scales, not of turns
+  void pause(Ref* sender);        // the container and its children
+  void resume(Ref* sender);
+  using Node::resume;
+
+  // ---- Offset: the container's position ----
+  void setContentOffset(const Vec2& offset, bool animated = false);
+  void setContentOffsetInDuration(const Vec2& offset, float seconds);
+  Vec2 getContentOffset() const { return container->getPosition(); }
+  Vec2 minContainerOffset() const;
+  Vec2 maxContainerOffset() const { return {}; }
+  void updateInset();  // how far a fling may overshoot; setContentSize calls it
+
+  // ---- Zoom: the container's scale ----
+  void setZoomScale(float scale);
+  void setZoomScale(float scale, bool animated);
+  void setZoomScaleInDuration(float scale, float seconds);
+  float getZoomScale() const { return container->getScale(); }
+  void setMinScale(float scale) { minScale = scale; }
+  void setMaxScale(float scale) { maxScale = scale; }
+  void updateTweenAction(float value, const std::string&) override { setZoomScale(value); }
+
+  // ---- Touches: none is swallowed ----
+  virtual void setDirection(Direction value) { direction = value; }
+  Direction getDirection() const { return direction; }
+  void setBounceable(bool value) { bounceable = value; }
+  bool isBounceable() const { return bounceable; }
+  bool isDragging() const { return dragging; }      // one finger is down
+  bool isTouchMoved() const { return touchMoved; }  // and has gone far enough to be no tap
+  void setTouchEnabled(bool enabled) override;
+  bool isTouchEnabled() const override { return touchListener; }
+  bool onTouchBegan(Touch* touch, Event* event) override;
+  void onTouchMoved(Touch* touch, Event* event) override;
+  void onTouchEnded(Touch* touch, Event* event) override;
+  void onTouchCancelled(Touch* touch, Event* event) override;
+  void pause() override;  // also on leaving the scene: the end of a touch would not arrive
+
+  using Node::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
+
+ protected:
+  bool visitClipped(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);  // as visitTree
+  void moveContainerInside(bool animated);
+  virtual void dropTouches();
+
+  RefPtr<Node> container;
+  Vector<Touch*> touches;  // those it has claimed
+  Direction direction = Direction::BOTH;
+
+ private:
+  bool canContain(const Node* node) const;
+  void tellScrolled();
+  void animationStep(float);
+  void decelerationStep(float);
+  void drag();
+  float fingerDistance() const;  // of the first two, in the container
+  void dropTouch(Touch* touch);
+
+  ScrollViewDelegate* delegate = nullptr;
+  bool dragging = false;
+  bool touchMoved = false;
+  bool bounceable = true;
+  bool clippingToBounds = true;
+  Vec2 minInset, maxInset;
+  Vec2 scrollDistance;    // the last step of a drag; in a fling the way of one frame
+  Vec2 touchPoint;        // in the view; between the fingers when there are two
+  float touchLength = 0;  // fingerDistance() when the second one came
+  float minScale = 1, maxScale = 1;
+  RefPtr<EventListener> touchListener;
+  ScissorClip clip;
+};
+
+}  // namespace engine::extension

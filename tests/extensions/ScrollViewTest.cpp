@@ -1,0 +1,167 @@
+#include "engine/extensions/ScrollView.h"
+
+#include "engine/events/EventDispatcher.h"
+#include "engine/scene/layer/LayerColor.h"
+#include "tests/extensions/ControlsTest.h"
+
+using namespace engine;
+using namespace engine::extension;
+
+namespace {
+
+class ExtensionScrollViewTest : public ControlsTest {
+ protected:
+  // A window of 200 x 100 at (100, 100) onto 1000 x 1000 of red.
+  ExtensionScrollViewTest() {
+    window->setPosition(100, 100);
+    window->setContentSize({1000, 1000});
+    window->addChild(LayerColor::create(Color4B::RED, 1000, 1000));
+    window->setContentOffset({-400, -400});
+    scene->addChild(window);
+    frame();
+  }
+  void beginDrag() {  // the finger is at (200, 150) afterwards, and the content follows it
+    touchBegan(190, 140);
+    touchMoved(200, 150);
+  }
+  testing::AssertionResult isAt(float x, float y) const {
+    const Vec2 offset = window->getContentOffset();
+    return testing::AssertionResult((offset - Vec2(x, y)).length() < 0.2f) << offset.x << ", " << offset.y;
+  }
+
+  RefPtr<ScrollView> window = ScrollView::create({200, 100});
+};
+
+}  // namespace
+
+TEST_F(ExtensionScrollViewTest, ContentShowsOnlyInTheWindowAndInTheWindowsAroundIt) {
+  ScrollView* inner = ScrollView::create({100, 50}, LayerColor::create(Color4B::GREEN, 500, 500));
+  inner->setPosition(550, 420);  // 250 to 350 on the screen
+  window->addChild(inner);
+  frames(3);
+  EXPECT_COLOR(Color4B::RED, pixel(105, 105));
+  EXPECT_COLOR(Color4B::BLACK, pixel(95, 105));
+  EXPECT_COLOR(Color4B::GREEN, pixel(295, 130));
+  EXPECT_COLOR(Color4B::RED, pixel(295, 175));
+  EXPECT_COLOR(Color4B::BLACK, pixel(305, 130));
+  EXPECT_TRUE(window->isNodeVisible(inner));
+  inner->setPositionX(620);
+  frame();
+  EXPECT_COLOR(Color4B::BLACK, pixel(330, 130));
+  EXPECT_COLOR(Color4B::RED, pixel(295, 130));
+  EXPECT_FALSE(window->isNodeVisible(inner));
+  window->setClippingToBounds(false);
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(330, 130));
+}
+
+TEST_F(ExtensionScrollViewTest, ADragBeginsAfterAShortWayAndKeepsToItsDirection) {
+  touchBegan(200, 150);
+  touchMoved(203, 153);
+  EXPECT_FALSE(window->isTouchMoved());
+  touchCancelled(203, 153);
+  using enum ScrollView::Direction;
+  for (auto [direction, x, y] : {std::tuple(HORIZONTAL, -380, -400), {VERTICAL, -400, -370}, {BOTH, -380, -370}}) {
+    window->setContentOffset({-400, -400});
+    window->setDirection(direction);
+    beginDrag();
+    EXPECT_TRUE(isAt(-400, -400));
+    touchMoved(220, 180);
+    touchCancelled(220, 180);
+    frames(3);
+    EXPECT_TRUE(isAt(x, y));
+  }
+}
+
+TEST_F(ExtensionScrollViewTest, AFlingSlowsDownAndATouchStopsIt) {
+  beginDrag();
+  touchMoved(210, 150);
+  touchEnded(210, 150);
+  frames(80);
+  EXPECT_NEAR(-390 + 180, window->getContentOffset().x, 1.5);  // steps of 10, 9.5 … down to 1
+  beginDrag();
+  touchMoved(190, 150);
+  touchEnded(190, 150);
+  frames(3);
+  const Vec2 caught = window->getContentOffset();
+  touchBegan(200, 150);
+  frames(3);
+  EXPECT_TRUE(isAt(caught.x, caught.y));
+}
+
+TEST_F(ExtensionScrollViewTest, BeyondItsEdgeContentResistsAndSpringsBackOrDoesNotGetThere) {
+  window->setContentOffset({10, -400});
+  beginDrag();
+  touchMoved(300, 150);
+  EXPECT_TRUE(isAt(45, -400));
+  touchEnded(300, 150);
+  frames(20);
+  EXPECT_TRUE(isAt(0, -400));
+  window->setBounceable(false);
+  window->setContentOffset({100, -5000});
+  EXPECT_TRUE(isAt(0, -900));
+}
+
+TEST_F(ExtensionScrollViewTest, ZoomKeepsTheMiddleAndItsLimitsAndTwoFingersOnOnePointDoNothing) {
+  window->setZoomScale(2);
+  EXPECT_EQ(1, window->getZoomScale());
+  window->setMaxScale(4);
+  window->setZoomScale(2, true);
+  frames(12);
+  EXPECT_TRUE(isAt(-900, -850));
+  touchBegan(180, 150, 0);
+  touchBegan(220, 150, 1);
+  touchMoved(240, 150, 1);
+  EXPECT_NEAR(3, window->getZoomScale(), 0.01);
+  touchEnded(240, 150, 1);
+  touchBegan(180, 150, 1);
+  touchMoved(200, 150, 1);
+  EXPECT_NEAR(3, window->getZoomScale(), 0.01);
+}
+
+TEST_F(ExtensionScrollViewTest, ATouchWhoseEndItDidNotSeeDoesNotSpoilTheNextDrag) {
+  EventDispatcher* dispatcher = window->getEventDispatcher();
+  const std::function<void(bool)> absences[] = {
+      [&](bool away) { window->setVisible(!away); },
+      [&](bool away) { away ? window->removeFromParent() : scene->addChild(window); },
+      [&](bool away) { dispatcher->setEnabled(!away); },
+  };
+  for (const auto& setAway : absences) {
+    window->setContentOffset({-400, -400});
+    beginDrag();
+    setAway(true);
+    touchEnded(200, 150);
+    setAway(false);
+    frame();
+    beginDrag();
+    touchMoved(210, 150);
+    touchCancelled(210, 150);
+    EXPECT_TRUE(isAt(-390, -400));
+  }
+}
+
+TEST_F(ExtensionScrollViewTest, AMirroredViewStillHasAnUprightRectangle) {
+  window->ignoreAnchorPointForPosition(false);
+  window->setAnchorPoint({});
+  window->setScale(-1, 2);
+  EXPECT_EQ(Rect(-100, 100, 200, 200), window->getWorldViewRect());
+}
+
+TEST_F(ExtensionScrollViewTest, AScriptHearsOfScrollingAndMayRemoveTheViewThen) {
+  run(R"(view, heard = cc.ScrollView:create({width = 480, height = 320}), ''
+         view:setContentSize({width = 2000, height = 2000})
+         view:setMaxScale(2)
+         scene:addChild(view)
+         view:registerScriptHandler(function(...) heard = heard .. 'scroll' .. select('#', ...) .. ... .. ' ' end, 0)
+         view:registerScriptHandler(function() heard = heard .. 'zoom ' end, 1)
+         view:setContentOffset({x = -1, y = 0}))");
+  EXPECT_EQ("zoom scroll1 ", run("view:setDelegate() view:setUserObject(scene) view:setUserObject(nil) "
+                                 "view:setZoomScale(2) return heard"));
+  run(R"(view:setContainer(view:getContainer())
+         view:setContainer(scene)
+         view:removeAllChildren()
+         view:registerScriptHandler(function() view:removeFromParent() end, 0)
+         view:setContentOffset({x = -50, y = 0}, true))");
+  frames(20);
+  EXPECT_EQ("true", run("return tolua.isnull(view)"));
+}

@@ -1,0 +1,192 @@
+#include "engine/extensions/TableView.h"
+
+#include "tests/extensions/ControlsTest.h"
+
+using namespace engine;
+using namespace engine::extension;
+
+namespace {
+
+class TableViewTest : public ScriptTest {
+ protected:
+  // A list of 200 x 100 at (100, 100) with 26 rows of 30 points, "a" at the top.
+  TableViewTest() {
+    run(R"(
+      rows, made, heard = {}, 0, ''
+      for i = 1, 26 do rows[i] = string.char(96 + i) end
+      list = cc.TableView:create({width = 200, height = 100})
+      list:setPosition(100, 100)
+      scene:addChild(list)
+      list:setVerticalFillOrder(0)
+      list:setDelegate()
+      list:registerScriptHandler(function() return 30, 70 end, 6)
+      function cellOf(_, row)
+        local cell = list:dequeueCell()
+        if not cell then cell, made = cc.TableViewCell:new(), made + 1 end
+        cell:setName(rows[row + 1])
+        return cell
+      end
+      list:registerScriptHandler(cellOf, 7)
+      list:registerScriptHandler(function() return #rows end, 8)
+      for kind, sign in pairs {[2] = '!', [3] = '+', [4] = '-', [5] = '~'} do
+        list:registerScriptHandler(function(_, cell) heard = heard .. cell:getName() .. sign .. ' ' end, kind)
+      end
+      list:reloadData()
+
+      function shown()  -- name, row and place in the window of each cell
+        local cells, words = list:getContainer():getChildren(), {}
+        table.sort(cells, function(a, b) return a:getIdx() < b:getIdx() end)
+        for i, cell in ipairs(cells) do
+          assert(list:cellAtIndex(cell:getIdx()) == cell)
+          local offset = list:getContentOffset()
+          local place = list:getDirection() == 0 and offset.x + cell:getPositionX() or offset.y + cell:getPositionY()
+          words[i] = cell:getName() .. cell:getIdx() .. '@' .. place
+        end
+        return table.concat(words, ' ')
+      end
+      function scrollDown(way) list:setContentOffset({x = 0, y = list:minContainerOffset().y + way}) end
+      function insert(row, name) table.insert(rows, row + 1, name) list:insertCellAtIndex(row) end
+      function remove(row) table.remove(rows, row + 1) list:removeCellAtIndex(row) end)");
+    frame();
+  }
+  std::string shownAfter(const std::string& code) { return run(code + " return shown()"); }
+  std::string told() { return run("local text = heard heard = '' return text"); }
+};
+
+}  // namespace
+
+TEST_F(TableViewTest, OnlyRowsInSightHaveCellsAndTheseAreUsedAgain) {
+  EXPECT_EQ("a0@70 b1@40 c2@10 d3@-20", shownAfter(""));
+  EXPECT_EQ("b1@85 c2@55 d3@25 e4@-5", shownAfter("scrollDown(45)"));
+  EXPECT_EQ("a~ ", told());
+  EXPECT_EQ("w22@90 x23@60 y24@30 z25@0", shownAfter("for way = 0, 680 do scrollDown(way) end"));
+  EXPECT_EQ("5", run("return made"));
+  EXPECT_EQ("a0@70 b1@40 c2@10 d3@-20", shownAfter("list:reloadData()"));
+  EXPECT_EQ("w22@-20 x23@10 y24@40 z25@70", shownAfter("list:setVerticalFillOrder(1)"));
+  EXPECT_EQ("a0@0 b1@70 c2@140", shownAfter("list:setDirection(0) list:reloadData()"));
+}
+
+TEST_F(TableViewTest, InsertingAndRemovingLeavesNeitherHolesNorDoubles) {
+  const std::pair<const char*, const char*> steps[] = {
+      {"insert(1, 'X')", "a0@70 X1@40 b2@10 c3@-20"},
+      {"remove(0)", "X0@70 b1@40 c2@10 d3@-20"},
+      {"rows[2] = 'B' list:updateCellAtIndex(1)", "X0@70 B1@40 c2@10 d3@-20"},
+      {"list:removeCellAtIndex(26) list:insertCellAtIndex(-2) list:updateCellAtIndex(26)", "X0@70 B1@40 c2@10 d3@-20"},
+      {"scrollDown(305) remove(0)", "l10@75 m11@45 n12@15 o13@-15"},
+      {"scrollDown(650) remove(24)", "v20@90 w21@60 x22@30 y23@0"},
+      {"while #rows > 1 do remove(#rows - 1) end", "B0@70"},
+      {"remove(0)", ""},
+      {"insert(0, 'new')", "new0@70"},
+      {"list:setVerticalFillOrder(1) insert(1, 'up')", "new0@40 up1@70"},
+  };
+  for (const auto& [code, shown] : steps) EXPECT_EQ(shown, shownAfter(code)) << code;
+}
+
+TEST_F(TableViewTest, RowsThatWereNotMeasuredAreNotShown) {
+  EXPECT_EQ("y24@90 z25@60", shownAfter("for i = 27, 500 do rows[i] = 'late' end scrollDown(740)"));
+  EXPECT_EQ("y24@90 z25@60", shownAfter("list:updateCellAtIndex(400)"));
+}
+
+TEST_F(TableViewTest, ATapTouchesItsCellAndNothingElseDoes) {
+  tap(150, 150);
+  EXPECT_EQ("b+ b- b! ", told());
+  const std::function<void()> noTaps[] = {
+      [&] { touchMoved(150, 160); },
+      [&] { touchCancelled(150, 150); },
+      [&] {
+        touchBegan(150, 190, 1);
+        touchEnded(150, 190, 1);
+      },
+      [&] { run("list:pause() list:resume()"); },
+  };
+  for (const auto& spoil : noTaps) {
+    touchBegan(150, 150);
+    spoil();
+    touchEnded(150, 150);
+    frames(3);
+    EXPECT_EQ("b+ b- ", told());
+  }
+  touchBegan(150, 150);
+  touchEnded(150, 250);  // the content reaches there, the window does not
+  EXPECT_EQ("b+ b- ", told());
+  touchBegan(150, 150);
+  run("list:updateCellAtIndex(1)");
+  touchEnded(150, 150);
+  EXPECT_EQ("b+ b- b~ ", told());
+
+  run("rows = {'a'} list:setVerticalFillOrder(1) heard = ''");
+  tap(150, 120);  // below the only row
+  EXPECT_EQ("", told());
+}
+
+TEST_F(TableViewTest, WrongAnswersLeaveItEmptyAndAreToldOnce) {
+  for (std::string answer : {"nil", "cc.Node:create()", "42"})
+    EXPECT_EQ("", shownAfter("list:registerScriptHandler(function() return " + answer + " end, 7) list:reloadData()"));
+  EXPECT_EQ("TableView: there is no cell for row 0", scripts.takeLog());
+  for (std::string count : {"-1", "1e18", "0/0"})
+    EXPECT_EQ("0", run("list:registerScriptHandler(function() return " + count +
+                       " end, 8) list:reloadData() return list:getContentSize().height"));
+  EXPECT_EQ("TableView: it can't have -1 rows", scripts.takeLog());
+}
+
+TEST_F(TableViewTest, EveryHandlerMayChangeOrRemoveTheTable) {
+  run(R"(list:removeFromParent()
+         function build(kind, turn, deed)
+           rows = {}
+           for i = 1, 12 do rows[i] = 'r' end
+           list = cc.TableView:create({width = 200, height = 100})
+           list:setPosition(100, 100)
+           list:setVerticalFillOrder(0)
+           list:setDelegate()
+           scene:addChild(list)
+           local answers = {[6] = function() return 30, 70 end, [8] = function() return #rows end,
+                            [7] = function(view) return view:dequeueCell() or cc.TableViewCell:new() end}
+           calls = math.huge
+           for each = 0, 8 do
+             list:registerScriptHandler(function(...)
+               if each == kind then
+                 calls = calls + 1
+                 if calls == turn then deed() end
+               end
+               if answers[each] then return answers[each](...) end
+             end, each)
+           end
+           list:reloadData()
+           calls = 0
+         end)");
+  for (std::string deed : {"list:removeFromParent()", "rows = {} list:reloadData()", "list:reloadData()", "remove(1)"})
+    for (std::string kind : {"0", "2", "3", "4", "5", "6", "7", "8"})
+      for (std::string turn : {"1", "2"}) {
+        SCOPED_TRACE(deed + " in call " + turn + " of handler " + kind);
+        run("build(" + kind + ", " + turn + ", function() " + deed + " end)");
+        frame();
+        tap(150, 150);
+        touchBegan(150, 110);
+        touchMoved(150, 120);
+        touchMoved(150, 190);
+        touchEnded(150, 190);
+        frames(2);
+        run(R"(calls = math.huge
+               if not tolua.isnull(list) then
+                 scrollDown(0)
+                 assert(select(2, shown():gsub('@', '')) == math.min(4, #rows), shown())
+                 list:removeFromParent()
+               end)");
+      }
+  EXPECT_EQ("", scripts.takeLog());
+}
+
+TEST_F(TableViewTest, ANativeSourceMayKeepItsCellsAndGiveEachRowItsOwnHeight) {
+  struct Source : TableViewDataSource {
+    Size tableCellSizeForIndex(TableView*, std::ptrdiff_t index) override { return {50, 10.0f * (index + 1)}; }
+    TableViewCell* tableCellAtIndex(TableView*, std::ptrdiff_t index) override { return cells[index]; }
+    std::ptrdiff_t numberOfCellsInTableView(TableView*) override { return cells.size(); }
+    Vector<TableViewCell*> cells{TableViewCell::create(), TableViewCell::create(), TableViewCell::create()};
+  } source;
+  TableView* table = TableView::create(&source, {80, 100});
+  EXPECT_EQ(Size(80, 60), table->getContentSize());
+  EXPECT_EQ(30, table->cellAtIndex(2)->getPositionY());
+  table->setVerticalFillOrder(TableView::VerticalFillOrder::TOP_DOWN);
+  EXPECT_EQ(50, table->cellAtIndex(0)->getPositionY());
+  EXPECT_EQ(nullptr, table->dequeueCell());
+}
