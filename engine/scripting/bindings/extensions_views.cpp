@@ -76,7 +76,8 @@ TableView* createTable(Lax<Size> size, Lax<Node*> container) {
 
 constexpr Row tableView[] = {
     own<with<createTable, none>>("create",
-                                 "'create' function of TableView wrong number of arguments: %d, was expecting %d\n", 1),
+                                 "'create' function of TableView wrong number of arguments: %d, was expecting %d\n", 1)
+        .takes("(viewSize: Size, [container: cc.Node]) → cc.TableView"),
     own<[](TableView& table) { table.setDataSource(&dataSource); }>(
         "setDataSource", "'setDataSource' function of TableView wrong number of arguments: %d, was expecting %d\n", 0),
     own<[](TableView& table) { table.setDelegate(&tableDelegate); }>(
