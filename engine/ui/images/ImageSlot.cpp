@@ -14,21 +14,6 @@
 
 namespace engine::ui {
 
-namespace {
-
-SpriteFrame* findPicture(const std::string& name, Widget::TextureResType kind) {
-  if (kind == Widget::TextureResType::LOCAL) {
-    Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(name);
-    return texture ? SpriteFrame::createWithTexture(texture, {Vec2(), texture->getContentSize()}) : nullptr;
-  }
-  if (kind != Widget::TextureResType::PLIST) return nullptr;
-  SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
-  if (!frame) log("Widget: there is no sprite frame \"%s\"", name.c_str());
-  return frame && frame->getTexture() ? frame : nullptr;
-}
-
-}  // namespace
-
 ImageSlot::ImageSlot() = default;
 
 ImageSlot::~ImageSlot() = default;
@@ -51,6 +36,17 @@ Sprite* ImageSlot::getSprite() const {
 }
 
 // ---- Loading ----
+
+SpriteFrame* ImageSlot::findPicture(const std::string& name, TextureResType kind) {
+  if (kind == TextureResType::LOCAL) {
+    Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(name);
+    return texture ? SpriteFrame::createWithTexture(texture, {Vec2(), texture->getContentSize()}) : nullptr;
+  }
+  if (kind != TextureResType::PLIST) return nullptr;
+  SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
+  if (!frame) log("Widget: there is no sprite frame \"%s\"", name.c_str());
+  return frame && frame->getTexture() ? frame : nullptr;
+}
 
 bool ImageSlot::load(const std::string& newName, TextureResType newKind) {
   SpriteFrame* frame = newName.empty() ? nullptr : findPicture(newName, newKind);

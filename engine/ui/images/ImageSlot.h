@@ -8,7 +8,8 @@
 
 namespace engine {
 class Sprite;
-}
+class SpriteFrame;
+}  // namespace engine
 
 namespace engine::ui {
 
@@ -28,6 +29,7 @@ class ImageSlot {
   Sprite* getSprite() const;  // what shows the picture while it is not stretched; may be null
 
   // ---- Loading: false when nothing has changed. An empty name is passed over, a missing picture is one log line ----
+  static SpriteFrame* findPicture(const std::string& name, TextureResType kind);  // or null
   bool load(const std::string& name, TextureResType kind);
   bool loadIfNew(const std::string& name, TextureResType kind);
   bool isLoaded() const { return !name.empty(); }

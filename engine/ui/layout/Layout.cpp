@@ -8,6 +8,7 @@
 #include "engine/scene/offscreen/ScissorClip.h"
 #include "engine/scene/offscreen/StencilClip.h"
 #include "engine/ui/Scale9Sprite.h"
+#include "engine/ui/images/ImageSlot.h"
 
 namespace engine::ui {
 
@@ -197,8 +198,7 @@ void Layout::setBackGroundImage(const std::string& fileName, TextureResType type
     backGroundImage = Scale9Sprite::create();
     addProtectedChild(backGroundImage, -1, -1);
   }
-  if (type == TextureResType::LOCAL) backGroundImage->initWithFile(fileName);
-  if (type == TextureResType::PLIST) backGroundImage->initWithSpriteFrameName(fileName);
+  backGroundImage->initWithSpriteFrame(ImageSlot::findPicture(fileName, type));
   updateBackGroundImage();
   backGroundImageTextureSize = backGroundImage->getContentSize();
 }
