@@ -42,6 +42,7 @@ constexpr Subject subjects[] = {
     {bindUiText, "widgets"},
     {bindExtensionsControls, "controls"},
     {bindExtensionsViews, "controls"},
+    {bindEditorArmature, "armatures"},
     {bindAudio, "sound"},
     {bindRendererValues, "textures"},
     {bindGL, "gl"},

@@ -38,6 +38,7 @@ void bindUiImages(lua_State* L);
 void bindUiText(lua_State* L);
 void bindExtensionsControls(lua_State* L);
 void bindExtensionsViews(lua_State* L);
+void bindEditorArmature(lua_State* L);
 void bindAudio(lua_State* L);
 void bindGL(lua_State* L);
 void bindGLDrawing(lua_State* L);

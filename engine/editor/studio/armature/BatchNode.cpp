@@ -1,0 +1,78 @@
+#include "engine/editor/studio/armature/BatchNode.h"
+
+#include "engine/director/Director.h"
+#include "engine/editor/studio/armature/Armature.h"
+#include "engine/foundation/base/make.h"
+#include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/queue/Renderer.h"
+
+using namespace engine;
+
+namespace studio {
+
+BatchNode* BatchNode::create() { return make<BatchNode>(); }
+
+bool BatchNode::init() {
+  setGLProgramState(GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor"));
+  return Node::init();
+}
+
+void BatchNode::addChild(Node* child, int order, int childTag) {
+  const RefPtr<Node> kept = child;
+  Node::addChild(child, order, childTag);
+  tellArmature(child, this);
+}
+
+void BatchNode::addChild(Node* child, int order, const std::string& childName) {
+  const RefPtr<Node> kept = child;
+  Node::addChild(child, order, childName);
+  tellArmature(child, this);
+}
+
+void BatchNode::removeChild(Node* child, bool cleanup) {
+  tellArmature(child, nullptr);
+  Node::removeChild(child, cleanup);
+}
+
+void BatchNode::removeAllChildrenWithCleanup(bool cleanup) {
+  for (Node* child : children.all()) tellArmature(child, nullptr);
+  Node::removeAllChildrenWithCleanup(cleanup);
+}
+
+void BatchNode::tellArmature(Node* child, BatchNode* batch) {
+  if (auto* armature = dynamic_cast<Armature*>(child); children.contains(armature)) armature->setBatchNode(batch);
+}
+
+void BatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  if (!visible) return rest(typeid(BatchNode));
+  const unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!isVisitableByVisitingCamera()) return;
+  Director* director = Director::getInstance();
+  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
+  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
+  draw(renderer, modelViewTransform, flags);
+  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+}
+
+void BatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
+  sortAllChildren();
+  children.closeManyGaps();
+  bool inGroup = false;
+  for (std::ptrdiff_t place = 0; place < children.places(); ++place) {
+    Node* child = children.at(place);
+    if (!child) continue;
+    const bool isArmature = dynamic_cast<Armature*>(child);
+    if (isArmature && !inGroup) {
+      groupCommand.init(globalZOrder);
+      renderer->addCommand(&groupCommand);
+      renderer->pushGroup(groupCommand.getQueueId());
+    } else if (!isArmature && inGroup) {
+      renderer->popGroup();
+    }
+    inGroup = isArmature;
+    child->visit(renderer, transform, flags);
+  }
+  if (inGroup) renderer->popGroup();
+}
+
+}  // namespace studio

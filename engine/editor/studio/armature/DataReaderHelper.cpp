@@ -1,0 +1,145 @@
+#include "engine/editor/studio/armature/DataReaderHelper.h"
+
+#include "engine/director/Director.h"
+#include "engine/editor/studio/armature/ArmatureDataManager.h"
+#include "engine/foundation/base/log.h"
+#include "engine/foundation/time/Scheduler.h"
+#include "engine/platform/files/FileUtils.h"
+
+using namespace engine;
+
+namespace studio {
+
+namespace {
+
+using Reader = void (*)(const Data&, LoadContext&);
+
+Reader readerOf(const std::string& path) {
+  if (path.ends_with(".xml")) return addDataFromXml;
+  if (path.ends_with(".json") || path.ends_with(".ExportJson")) return addDataFromJson;
+  if (path.ends_with(".csb")) return addDataFromBinary;
+  return nullptr;
+}
+
+LoadContext contextOf(const std::string& path) {
+  LoadContext context;
+  context.filename = path;
+  context.baseFilePath = path.substr(0, path.rfind('/') + 1);
+  return context;
+}
+
+LoadContext readOnMainThread(Reader reader, const Data& content, const std::string& path) {
+  LoadContext context = contextOf(path);
+  context.findArmature = [](const std::string& name) {
+    return ArmatureDataManager::getInstance()->getArmatureData(name);
+  };
+  reader(content, context);
+  return context;
+}
+
+void publish(const LoadContext& context, bool withSheets) {
+  ArmatureDataManager* manager = ArmatureDataManager::getInstance();
+  const std::string& file = context.filename;
+  for (ArmatureData* armature : context.armatures) manager->addArmatureData(armature->name, armature, file);
+  for (AnimationData* animation : context.animations) manager->addAnimationData(animation->name, animation, file);
+  for (TextureData* texture : context.textures) manager->addTextureData(texture->name, texture, file);
+  if (!withSheets) return;
+  for (const std::string& sheet : context.sheets)
+    manager->addSpriteFrameFromFile(sheet + ".plist", sheet + ".png", file);
+}
+
+}  // namespace
+
+DataReaderHelper::~DataReaderHelper() {
+  {
+    std::lock_guard lock(mutex);
+    needQuit = true;
+  }
+  sleepCondition.notify_one();
+  if (loadingThread.joinable()) loadingThread.join();
+}
+
+void DataReaderHelper::addDataFromFile(const std::string& filePath) {
+  if (!configFileList.insert(filePath).second) return;
+  const Reader reader = readerOf(filePath);
+  if (!reader) return log("%s: an armature file ends in .xml, .json, .ExportJson or .csb", filePath.c_str());
+  publish(readOnMainThread(reader, FileUtils::getInstance()->getDataFromFile(filePath), filePath),
+          ArmatureDataManager::getInstance()->isAutoLoadSpriteFile());
+}
+
+void DataReaderHelper::addDataFromFileAsync(const std::string& imagePath, const std::string& plistPath,
+                                            const std::string& filePath, Ref* target, const Selector& selector) {
+  if (!configFileList.insert(filePath).second) {
+    if (target && selector) selector.call(target, progress());
+    return;
+  }
+  if (asyncRefTotalCount++ == 0)
+    Director::getInstance()->getScheduler()->schedule(&DataReaderHelper::addDataAsyncCallBack, this, 0, false);
+  requests.push_back(
+      {filePath, imagePath, plistPath, target, selector, ArmatureDataManager::getInstance()->isAutoLoadSpriteFile()});
+
+  Job job{FileUtils::getInstance()->getDataFromFile(filePath), contextOf(filePath)};
+  {
+    std::lock_guard lock(mutex);
+    requestQueue.push_back(std::move(job));
+  }
+  sleepCondition.notify_one();
+  if (!loadingThread.joinable()) loadingThread = std::thread(&DataReaderHelper::loadData, this);
+}
+
+void DataReaderHelper::removeConfigFile(const std::string& filePath) {
+  configFileList.erase(filePath);
+  for (AsyncRequest& request : requests)
+    if (request.filename == filePath) request.removed = true;
+}
+
+void DataReaderHelper::loadData() {
+  std::unique_lock lock(mutex);
+  while (true) {
+    sleepCondition.wait(lock, [this] { return needQuit || !requestQueue.empty(); });
+    if (needQuit) return;
+    Job job = std::move(requestQueue.front());
+    requestQueue.pop_front();
+    lock.unlock();
+    const Reader reader = readerOf(job.context.filename);
+    (reader ? reader : addDataFromXml)(job.fileContent, job.context);
+    lock.lock();
+    resultQueue.push_back(std::move(job));
+  }
+}
+
+void DataReaderHelper::addDataAsyncCallBack(float) {
+  std::optional<Job> job = takeResult();
+  if (!job) return;
+  const AsyncRequest request = std::move(requests.front());
+  requests.pop_front();
+
+  if (!request.removed) {
+    if (job->context.needsOtherFile)
+      job->context = readOnMainThread(addDataFromXml, job->fileContent, request.filename);
+    if (!request.imagePath.empty() && !request.plistPath.empty())
+      ArmatureDataManager::getInstance()->addSpriteFrameFromFile(request.plistPath, request.imagePath,
+                                                                 request.filename);
+    publish(job->context, request.autoLoadSpriteFile);
+  }
+
+  // The game may end the manager when it hears of this: the scheduler keeps us until we return.
+  if (request.target && request.selector) request.selector.call(request.target, progress());
+  if (!requests.empty()) return;
+  asyncRefTotalCount = 0;
+  Director::getInstance()->getScheduler()->unschedule(&DataReaderHelper::addDataAsyncCallBack, this);
+}
+
+std::optional<DataReaderHelper::Job> DataReaderHelper::takeResult() {
+  std::lock_guard lock(mutex);
+  if (resultQueue.empty()) return std::nullopt;
+  Job job = std::move(resultQueue.front());
+  resultQueue.pop_front();
+  return job;
+}
+
+float DataReaderHelper::progress() const {
+  return requests.empty() ? 1 : float(asyncRefTotalCount - requests.size()) / float(asyncRefTotalCount);
+}
+
+}  // namespace studio

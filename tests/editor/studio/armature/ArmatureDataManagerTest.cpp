@@ -1,0 +1,121 @@
+#include <thread>
+
+#include "engine/director/Director.h"
+#include "engine/scene/sprite/SpriteFrame.h"
+#include "engine/scene/sprite/SpriteFrameCache.h"
+#include "tests/editor/studio/armature/Figures.h"
+
+using namespace engine;
+using namespace studio;
+
+class ArmatureDataManagerTest : public Figures {
+ protected:
+  ArmatureDataManagerTest() {
+    for (std::string name : {"a", "b", "c"})
+      write(name + ".json",
+            document(name, bone("arm", "red"), movement("go", 1, track("arm")), R"(,"texture_data":[{"name":"red"}])"));
+    run(R"(manager = ccs.ArmatureDataManager:getInstance()
+           heard = {}
+           function hear(part) heard[#heard + 1] = string.format('%.2f', part) end)");
+  }
+  std::string waitForNotices(int count) {
+    for (int tries = 0; tries < 20000 && std::stoi(run("return #heard")) < count; ++tries) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      frame();
+    }
+    return run("return table.concat(heard, ' ')");
+  }
+  static SpriteFrame* red() { return SpriteFrameCache::getInstance()->getSpriteFrameByName("red.png"); }
+};
+
+TEST_F(ArmatureDataManagerTest, APathIsReadOnceUntilItIsRemoved) {
+  manager()->addArmatureFileInfo("a.json");
+  write("a.json", document("other", "", ""));
+  manager()->addArmatureFileInfo("a.json");
+  EXPECT_FALSE(manager()->getArmatureData("other"));
+  manager()->removeArmatureFileInfo("a.json");
+  EXPECT_FALSE(manager()->getArmatureData("a") || manager()->getAnimationData("a") || red());
+  manager()->addArmatureFileInfo("a.json");
+  EXPECT_EQ("other ccs.ArmatureData",
+            run("local name, data = next(manager:getArmatureDatas()) return name, tolua.type(data)"));
+}
+
+TEST_F(ArmatureDataManagerTest, WhatTwoFilesListStaysUntilBothAreRemoved) {
+  manager()->addArmatureFileInfo("a.json");
+  manager()->addArmatureFileInfo("b.json");
+  manager()->removeArmatureFileInfo("a.json");
+  EXPECT_TRUE(red() && manager()->getTextureData("red"));
+  manager()->removeArmatureFileInfo("b.json");
+  EXPECT_FALSE(red() || manager()->getTextureData("red"));
+}
+
+TEST_F(ArmatureDataManagerTest, FramesCountAsUsedUntilTheManagerEnds) {
+  manager()->addArmatureFileInfo("a.json");
+  frame();
+  SpriteFrameCache::getInstance()->removeUnusedSpriteFrames();
+  EXPECT_TRUE(red());
+  ArmatureDataManager::destroyInstance();
+  SpriteFrameCache::getInstance()->removeUnusedSpriteFrames();
+  EXPECT_FALSE(red());
+}
+
+TEST_F(ArmatureDataManagerTest, ANamedSheetTakesThePlaceOfTheListedOnes) {
+  manager()->addArmatureFileInfo("other.png", "other.plist", "a.json");
+  EXPECT_TRUE(manager()->getArmatureData("a"));
+  EXPECT_FALSE(red() || manager()->isAutoLoadSpriteFile());
+}
+
+TEST_F(ArmatureDataManagerTest, FilesOfTheLoaderThreadArriveInOrderEachWithItsNotice) {
+  run(R"(for _, name in ipairs {'a', 'missing', 'b'} do
+           manager:addArmatureFileInfoAsync(name .. '.json', function(part)
+             hear(part)
+             heard[#heard] = heard[#heard] .. (manager:getArmatureData('b') and '+' or '-')
+           end)
+         end
+         manager:addArmatureFileInfoAsync('a.json', hear))");
+  EXPECT_FALSE(manager()->getArmatureData("a"));
+  EXPECT_EQ("0.00 0.33- 0.67- 1.00+", waitForNotices(4));
+  EXPECT_TRUE(red());
+
+  run(R"(heard = {}
+         manager:addArmatureFileInfoAsync('a.json', hear)
+         manager:addArmatureFileInfoAsync('squares.png', 'squares.plist', 'c.json', hear))");
+  EXPECT_EQ("1.00 1.00", waitForNotices(2));
+  EXPECT_TRUE(manager()->getArmatureData("c"));
+}
+
+TEST_F(ArmatureDataManagerTest, XmlMayAnimateTheArmatureOfAFileQueuedBeforeIt) {
+  write("more.xml", R"(<s><animations><animation name="a"><mov name="jump"><b name="arm"><f/></b></mov></animation>
+                       </animations></s>)");
+  run("manager:addArmatureFileInfoAsync('a.json', hear) manager:addArmatureFileInfoAsync('more.xml', hear)");
+  waitForNotices(2);
+  EXPECT_EQ("true", run("return manager:getAnimationData('a'):getMovement('jump'):getMovementBoneData('arm') ~= nil"));
+}
+
+TEST_F(ArmatureDataManagerTest, AFileThatIsRemovedOnItsWayBringsNothingIn) {
+  run("manager:addArmatureFileInfoAsync('a.json', hear) manager:removeArmatureFileInfo('a.json')");
+  EXPECT_EQ("1.00", waitForNotices(1));
+  EXPECT_FALSE(manager()->getArmatureData("a") || red());
+}
+
+TEST_F(ArmatureDataManagerTest, TheManagerMayEndWhileFilesLoad) {
+  run(R"(manager:addArmatureFileInfoAsync('a.json', function(part)
+           hear(part)
+           ccs.ArmatureDataManager:destroyInstance()
+         end)
+         manager:addArmatureFileInfoAsync('b.json', hear))");
+  waitForNotices(1);
+  frames(3);
+  EXPECT_EQ("0.50", waitForNotices(1));
+  EXPECT_TRUE(manager()->getArmatureDatas().empty());
+}
+
+class ArmatureQuitTest : public EngineTest {};
+
+TEST_F(ArmatureQuitTest, TheGameMayQuitWhileFilesLoad) {
+  for (int i = 0; i < 20; ++i)
+    ArmatureDataManager::getInstance()->addArmatureFileInfoAsync(std::to_string(i) + ".json", scene, &Node::update);
+  director->end();
+  frame();
+  EXPECT_FALSE(ArmatureDataManager::hasInstance());
+}
