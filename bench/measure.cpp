@@ -1,6 +1,6 @@
 // measure GAME: plays a game as fast as it goes, and prints what a frame costs: microseconds by the clock, those that
 // the game's own thread worked, allocations of C++ objects, draw calls, vertices sent to GL. Times are the median of
-// several runs.
+// several runs. A game whose work spans many frames counts it in its global `rounds`: then a round stands for a frame.
 //
 // measure GAME --start SECONDS: prints the milliseconds to the first frame, counted from that time of the wall clock.
 #include <algorithm>
@@ -89,6 +89,7 @@ void replaceBoundCalls() {
 class Measurement {
  public:
   void frameDone() {
+    if (!roundIsOver()) return;
     ++frames;
     if (Moment().clock - start.clock < (warm ? RUN_SECONDS : WARM_UP_SECONDS)) return;
     glFinish();  // the driver takes up to 64 frames on trust: those of this run count in this run
@@ -107,6 +108,15 @@ class Measurement {
   }
 
  private:
+  bool roundIsOver() {
+    lua_State* L = engine::script::state();
+    lua_getglobal(L, "rounds");
+    const bool over = lua_isnil(L, -1) || lua_tointeger(L, -1) > rounds;
+    rounds = lua_tointeger(L, -1);
+    lua_pop(L, 1);
+    return over;
+  }
+
   void finish() {
     const engine::Renderer* renderer = engine::Director::getInstance()->getRenderer();
     std::printf("%.0f %.0f %ld %td %td\n", median(clock), median(thread), median(allocated), renderer->getBatchCount(),
@@ -118,6 +128,7 @@ class Measurement {
   Moment start;
   bool warm = false;
   int frames = 0;
+  lua_Integer rounds = 0;
   std::vector<double> clock, thread;
   std::vector<long> allocated;
 };

@@ -44,6 +44,7 @@ constexpr Subject subjects[] = {
     {bindExtensionsViews, "controls"},
     {bindEditorArmature, "armatures"},
     {bindAudio, "sound"},
+    {bindNetwork, "network"},
     {bindRendererValues, "textures"},
     {bindGL, "gl"},
     {bindGLDrawing, "gl"},

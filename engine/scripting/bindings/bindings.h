@@ -40,6 +40,7 @@ void bindExtensionsControls(lua_State* L);
 void bindExtensionsViews(lua_State* L);
 void bindEditorArmature(lua_State* L);
 void bindAudio(lua_State* L);
+void bindNetwork(lua_State* L);
 void bindGL(lua_State* L);
 void bindGLDrawing(lua_State* L);
 void bindRendererValues(lua_State* L);

@@ -8,6 +8,8 @@ local skipped = {                                          -- they end the progr
   ["cc.GLView.end"] = true, ["cc.Application.openURL"] = true,
   ["cc.Console.wait"] = true, ["cc.Console.listenOnTCP"] = true, ["cc.Console.listenOnFileDescriptor"] = true,
   ["cc.Ref.retain"] = true,
+  ["cc.XMLHttpRequest.send"] = true, ["cc.AssetsManager.checkUpdate"] = true, ["cc.AssetsManager.update"] = true,
+  ["cc.WebSocket.create"] = true, ["cc.WebSocket.createByAProtocol"] = true, ["cc.WebSocket.createByProtocolArray"] = true,
 }
 
 local functions = {}                                       -- { name, function, class table or nil }

@@ -1,0 +1,213 @@
+#include "engine/network/update/AssetsManagerEx.h"
+
+#include <filesystem>
+
+#include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/foundation/base/make.h"
+#include "engine/network/update/storage.h"
+#include "engine/platform/files/FileUtils.h"
+#include "kit/files.h"
+
+namespace engine::extension {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* versionId = "@version";
+constexpr const char* manifestId = "@manifest";
+
+RefPtr<Manifest> newManifest(const std::string& path = "") { return RefPtr<Manifest>::adopt(new Manifest(path)); }
+
+bool holds(const std::string& folder, const std::string& other) {  // or is it
+  std::error_code error;
+  return adjustPath(fs::weakly_canonical(other, error)).starts_with(adjustPath(fs::weakly_canonical(folder, error)));
+}
+
+}  // namespace
+
+// ---- The start ----
+
+AssetsManagerEx* AssetsManagerEx::create(const std::string& manifestPath, const std::string& storagePath) {
+  return autoreleased(new AssetsManagerEx(manifestPath, storagePath));
+}
+
+AssetsManagerEx::AssetsManagerEx(const std::string& manifestPath, const std::string& path)
+    : storagePath(adjustPath(path)),
+      staging(storagePath, ".update"),
+      eventDispatcher(Director::hasInstance() ? Director::getInstance()->getEventDispatcher() : nullptr),
+      downloader(std::make_shared<Downloader>()),
+      remoteManifest(newManifest()) {
+  const auto held = [this](auto report) {  // a handler may release the updater
+    return [this, report](const auto&... arguments) {
+      const RefPtr<AssetsManagerEx> kept = this;
+      (this->*report)(arguments...);
+    };
+  };
+  downloader->setConnectionTimeout(8);
+  downloader->setErrorCallback(held(&AssetsManagerEx::onError));
+  downloader->setProgressCallback(held(&AssetsManagerEx::onProgress));
+  downloader->setSuccessCallback(held(&AssetsManagerEx::onSuccess));
+
+  makeFolders(storagePath);
+  loadLocalManifest(manifestPath);
+  unfinishedUpdate = loadStored(temporaryManifestFile);
+}
+
+AssetsManagerEx::~AssetsManagerEx() { network::Worker::cancel(extraction); }
+
+std::string AssetsManagerEx::eventNameOf(const AssetsManagerEx* manager) {
+  return "__cc_assets_manager_" + std::to_string(manager ? manager->objectId : 0);
+}
+
+void AssetsManagerEx::loadLocalManifest(const std::string& path) {
+  // The program may have been killed while it installed. If that can't be finished, the folder holds no whole version.
+  const RefPtr<Manifest> installed = staging.install(manifestFile) ? loadStored(manifestFile) : nullptr;
+  localManifest = newManifest(path);
+  if (!localManifest->isLoaded()) return;
+  if (installed && localManifest->isNewerThan(installed))
+    removeInstalled(*installed);
+  else if (installed)
+    localManifest = installed;
+  localManifest->prependSearchPaths();
+}
+
+RefPtr<Manifest> AssetsManagerEx::loadStored(const char* file) const {
+  if (!storagePath.starts_with('/')) return nullptr;
+  const RefPtr<Manifest> manifest = newManifest(storagePath + file);
+  if (manifest->isLoaded()) return manifest;
+  removeStored(storagePath, file);
+  return nullptr;
+}
+
+void AssetsManagerEx::removeInstalled(const Manifest& installed) const {
+  staging.discard();
+  const bool shared = holds(storagePath, FileUtils::getInstance()->getWritablePath()) ||
+                      holds(storagePath, kit::documentsFolder());  // with the player's saved games
+  if (shared) {
+    for (const auto& [key, asset] : installed.getAssets()) removeStored(storagePath, asset.path);
+  } else {
+    std::error_code error, ignored;
+    for (fs::directory_iterator entry(storagePath, error), end; entry != end; entry.increment(error))
+      if (entry->path().filename() != manifestFile) fs::remove_all(*entry, ignored);
+  }
+  // The manifest goes last: while it is there, the next start goes on with this.
+  for (const char* file : {versionFile, temporaryManifestFile, manifestFile}) removeStored(storagePath, file);
+}
+
+// ---- Requests ----
+
+void AssetsManagerEx::checkUpdate() {
+  const RefPtr<AssetsManagerEx> kept = this;
+  if (!localManifest->isLoaded())
+    dispatchUpdateEvent(EventCode::NO_LOCAL_MANIFEST);
+  else if (state == State::UNCHECKED)
+    downloadVersion();
+  else if (state == State::UP_TO_DATE)
+    dispatchUpdateEvent(EventCode::ALREADY_UP_TO_DATE);
+  else if (state == State::UPDATE_AVAILABLE || state == State::UPDATE_INCOMPLETE)
+    dispatchUpdateEvent(EventCode::NEW_VERSION_FOUND);
+}
+
+void AssetsManagerEx::update() {
+  const RefPtr<AssetsManagerEx> kept = this;
+  if (!localManifest->isLoaded()) {
+    dispatchUpdateEvent(EventCode::NO_LOCAL_MANIFEST);
+    return;
+  }
+  waitingToUpdate = state < State::UPDATING;
+  if (state == State::UNCHECKED)
+    downloadVersion();
+  else if (state == State::UPDATE_AVAILABLE && remoteManifest->isLoaded())
+    startUpdate();
+  else if (state == State::UPDATE_AVAILABLE)
+    downloadManifest();
+}
+
+void AssetsManagerEx::downloadFailedAssets() {
+  if (state == State::UPDATE_INCOMPLETE) updateAssets(failedUnits);
+}
+
+bool AssetsManagerEx::dispatchUpdateEvent(EventCode code, const std::string& assetId, const std::string& message,
+                                          int curleCode, int curlmCode) {
+  const State before = state;
+  const auto event = RefPtr<EventAssetsManagerEx>::adopt(new EventAssetsManagerEx(
+      eventNameOf(this), this, code, assetId, message, curleCode, curlmCode, percent, progress.percentByFile()));
+  if (eventDispatcher) eventDispatcher->dispatchEvent(event);
+  return state == before;
+}
+
+// ---- The check ----
+
+void AssetsManagerEx::downloadVersion() {
+  if (localManifest->getVersionFileUrl().empty()) return downloadManifest();
+  state = State::VERSION_DOWNLOADING;
+  downloader->downloadAsync(localManifest->getVersionFileUrl(), storagePath + versionFile, versionId);
+}
+
+void AssetsManagerEx::parseVersionFile() {
+  remoteManifest->parseVersion(storagePath + versionFile);
+  if (!remoteManifest->isVersionLoaded() || announceVersion()) downloadManifest();
+}
+
+void AssetsManagerEx::downloadManifest() {
+  if (localManifest->getManifestFileUrl().empty()) {
+    backToUnchecked();
+    dispatchUpdateEvent(EventCode::MANIFEST_DOWNLOAD_FAILED);
+    return;
+  }
+  state = State::MANIFEST_DOWNLOADING;
+  downloader->downloadAsync(localManifest->getManifestFileUrl(), storagePath + temporaryManifestFile, manifestId);
+}
+
+void AssetsManagerEx::parseManifestFile() {
+  remoteManifest->parse(storagePath + temporaryManifestFile);
+  if (!remoteManifest->isLoaded()) {
+    backToUnchecked();
+    dispatchUpdateEvent(EventCode::MANIFEST_PARSE_FAILED);
+  } else if (announceVersion()) {
+    startUpdate();
+  }
+}
+
+bool AssetsManagerEx::announceVersion() {
+  const bool isNew = !localManifest->versionEquals(remoteManifest);
+  state = isNew ? State::UPDATE_AVAILABLE : State::UP_TO_DATE;
+  return dispatchUpdateEvent(isNew ? EventCode::NEW_VERSION_FOUND : EventCode::ALREADY_UP_TO_DATE) && isNew &&
+         waitingToUpdate;
+}
+
+void AssetsManagerEx::backToUnchecked() {  // before the event that tells why, so that its handler can try again
+  state = State::UNCHECKED;
+  waitingToUpdate = false;
+}
+
+// ---- Reports of the downloader: told apart by the state, since an asset may have any key ----
+
+void AssetsManagerEx::onError(const Downloader::Error& error) {
+  if (state == State::UPDATING) return onAssetError(error);
+  if (state == State::VERSION_DOWNLOADING) return downloadManifest();  // the whole manifest tells the version too
+  backToUnchecked();
+  dispatchUpdateEvent(EventCode::MANIFEST_DOWNLOAD_FAILED, error.customId, error.message, error.curleCode,
+                      error.curlmCode);
+}
+
+void AssetsManagerEx::onProgress(double total, double downloaded, const std::string&, const std::string& customId) {
+  if (state == State::UPDATING) return onAssetProgress(customId, total, downloaded);
+  percent = percentOf(downloaded, total);
+  dispatchUpdateEvent(EventCode::UPDATE_PROGRESS, customId);
+}
+
+void AssetsManagerEx::onSuccess(const std::string&, const std::string& path, const std::string& customId) {
+  if (state == State::VERSION_DOWNLOADING)
+    parseVersionFile();
+  else if (state == State::MANIFEST_DOWNLOADING)
+    parseManifestFile();
+  else if (path.empty())  // the batch is over
+    decompressDownloadedZips();
+  else
+    onAssetSuccess(customId);
+}
+
+}  // namespace engine::extension

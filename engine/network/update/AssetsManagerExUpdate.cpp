@@ -1,0 +1,173 @@
+// An update in its order: plan, download into the staging folder, extract and flush on a worker, install.
+#include <algorithm>
+#include <cstdio>
+#include <unordered_set>
+
+#include "engine/foundation/text/StringUtils.h"
+#include "engine/network/update/AssetsManagerEx.h"
+#include "engine/network/update/storage.h"
+
+namespace engine::extension {
+
+using network::Worker;
+using DownloadState = Manifest::DownloadState;
+
+namespace {
+
+// The files of the old version that the new one has dropped, or has changed and keeps elsewhere.
+std::vector<std::string> findObsolete(const Manifest& local, const Manifest& remote, const Manifest::Diff& diff) {
+  std::unordered_set<std::string> needed;
+  for (const auto& [key, asset] : remote.getAssets()) needed.insert(*pathInside(asset.path));
+  std::vector<std::string> obsolete;
+  for (const auto& [key, asset] : local.getAssets())
+    if (diff.contains(key) && !needed.contains(*pathInside(asset.path))) obsolete.push_back(asset.path);
+  return obsolete;
+}
+
+bool isDownloaded(const Manifest& record, const std::string& key) {
+  const auto asset = record.getAssets().find(key);
+  return asset != record.getAssets().end() && asset->second.downloadState == DownloadState::DOWNLOADED;
+}
+
+}  // namespace
+
+// ---- Planning ----
+
+void AssetsManagerEx::startUpdate() {
+  state = State::UPDATING;
+  waitingToUpdate = false;
+  percent = 0;
+  // What is to be fetched depends on both versions, and a server may have changed files without changing the version.
+  const std::string purpose = localManifest->fingerprint() + " to " + remoteManifest->fingerprint();
+  const bool resumes = unfinishedUpdate && unfinishedUpdate->hasDownloadStates() &&
+                       unfinishedUpdate->versionEquals(remoteManifest) && staging.isFor(purpose) &&
+                       !staging.isCommitted();
+  if (!resumes && !staging.begin(purpose)) {
+    backToUnchecked();
+    dispatchUpdateEvent(EventCode::UPDATE_FAILED);
+    return;
+  }
+  const Manifest::Diff diff = localManifest->genDiff(remoteManifest);
+  planUpdate(diff, resumes);
+  if (diff.empty()) return finishUpdate();
+
+  remoteManifest->saveToFile(storagePath + temporaryManifestFile);  // if that fails, a later updater starts anew
+  updateAssets(downloadUnits);
+  const int count = int(downloadUnits.size());
+  dispatchUpdateEvent(
+      EventCode::UPDATE_PROGRESS, "",
+      resumes ? StringUtils::format("Resuming from previous unfinished update, %d files remains to be finished.", count)
+              : StringUtils::format("Start to update %d files from remote package.", count));
+}
+
+void AssetsManagerEx::planUpdate(const Manifest::Diff& diff, bool resumes) {
+  for (const auto& [key, asset] : remoteManifest->getAssets()) {
+    const std::string file = staging.files() + *pathInside(asset.path);
+    const bool done = !diff.contains(key) ||
+                      (resumes && isDownloaded(*unfinishedUpdate, key) && (asset.compressed || sizeOfFile(file) >= 0));
+    remoteManifest->setAssetDownloadState(key, done ? DownloadState::DOWNLOADED : DownloadState::NOT_STARTED);
+    if (done) continue;
+    // A killed program has saved no state for the files that it got. They go on as unfinished ones: the server confirms
+    // their size, and their digest is checked.
+    if (resumes && sizeOfFile(file) >= 0) std::rename(file.c_str(), (file + ".temp").c_str());
+    makeFolders(directoryOf(file));
+    downloadUnits[key] = {remoteManifest->getPackageUrl() + asset.path, file, key, resumes, asset.md5};
+  }
+  obsoleteFiles = findObsolete(*localManifest, *remoteManifest, diff);
+  progress = UpdateProgress(downloadUnits.size());
+  unfinishedUpdate = nullptr;
+}
+
+// ---- Downloading ----
+
+void AssetsManagerEx::updateAssets(const Downloader::DownloadUnits& batch) {
+  state = State::UPDATING;
+  downloader->batchDownloadAsync(batch, "@batch_update");
+}
+
+void AssetsManagerEx::onAssetProgress(const std::string& key, double total, double downloaded) {
+  remoteManifest->setAssetDownloadState(key, DownloadState::DOWNLOADING);
+  progress.received(key, total, downloaded);
+  tellPercent();
+}
+
+void AssetsManagerEx::onAssetError(const Downloader::Error& error) {
+  if (const auto unit = downloadUnits.find(error.customId); unit != downloadUnits.end()) {
+    failedUnits.insert(*unit);
+    progress.ended(error.customId);
+    tellPercent();
+  }
+  dispatchUpdateEvent(EventCode::ASSET_UPDATE_FAILED, error.customId, error.message, error.curleCode, error.curlmCode);
+}
+
+void AssetsManagerEx::onAssetSuccess(const std::string& key) {
+  if (remoteManifest->getAssets().at(key).compressed)
+    downloadedZips.push_back(key);
+  else
+    remoteManifest->setAssetDownloadState(key, DownloadState::DOWNLOADED);
+  failedUnits.erase(key);
+  progress.ended(key);
+  tellPercent();
+  progress.fileDone();
+  dispatchUpdateEvent(EventCode::UPDATE_PROGRESS);  // no handler can change the state UPDATING
+  dispatchUpdateEvent(EventCode::ASSET_UPDATED, key);
+}
+
+void AssetsManagerEx::tellPercent() {
+  if (!progress.knowsAllSizes() || int(progress.percent()) == int(percent)) return;
+  percent = progress.percent();
+  dispatchUpdateEvent(EventCode::UPDATE_PROGRESS);
+}
+
+// ---- The end of a batch ----
+
+void AssetsManagerEx::decompressDownloadedZips() {
+  std::vector<std::pair<std::string, std::string>> zips;  // key and path
+  for (const std::string& key : downloadedZips)
+    zips.emplace_back(key, *pathInside(remoteManifest->getAssets().at(key).path));
+  extraction = Worker::start(nullptr, [this, zips, staging = staging](Worker& worker) {
+    std::vector<std::string> broken;
+    for (const auto& [key, path] : zips) {
+      const std::string archive = staging.files() + path;
+      if (!staging.extract(archive, directoryOf(path), worker)) broken.push_back(key);
+      worker.unlessCancelled([&] { return std::remove(archive.c_str()) == 0; });
+    }
+    worker.post([this, broken, flushed = staging.flush(worker)] { endBatch(broken, flushed); });
+  });
+}
+
+void AssetsManagerEx::endBatch(const std::vector<std::string>& brokenZips, bool flushed) {
+  const RefPtr<AssetsManagerEx> kept = this;
+  for (const std::string& key : std::exchange(downloadedZips, {})) {
+    const bool broken = std::ranges::find(brokenZips, key) != brokenZips.end();
+    remoteManifest->setAssetDownloadState(key, broken ? DownloadState::NOT_STARTED : DownloadState::DOWNLOADED);
+    if (!broken) continue;
+    failedUnits[key] = downloadUnits.at(key);
+    progress.fileUndone();
+    dispatchUpdateEvent(EventCode::DECOMPRESS_FAILED, "",
+                        "Unable to decompress file " + storagePath + remoteManifest->getAssets().at(key).path);
+  }
+  if (flushed && progress.isComplete()) return finishUpdate();
+  if (flushed) remoteManifest->saveToFile(storagePath + temporaryManifestFile);  // it must not promise lost files
+  failUpdate();
+}
+
+// On the main thread and in one go, so that no frame sees two versions.
+void AssetsManagerEx::finishUpdate() {
+  const bool committed =
+      staging.isCommitted() || (remoteManifest->saveToFile(staging.last()) && staging.commit(obsoleteFiles));
+  if (!committed) return failUpdate();
+  removeStored(storagePath, temporaryManifestFile);
+  if (!staging.install(manifestFile)) return failUpdate();
+  localManifest = std::exchange(remoteManifest, nullptr);
+  localManifest->prependSearchPaths();
+  state = State::UP_TO_DATE;
+  dispatchUpdateEvent(EventCode::UPDATE_FINISHED);
+}
+
+void AssetsManagerEx::failUpdate() {
+  state = State::UPDATE_INCOMPLETE;
+  dispatchUpdateEvent(EventCode::UPDATE_FAILED);
+}
+
+}  // namespace engine::extension

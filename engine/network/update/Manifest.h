@@ -1,0 +1,82 @@
+// One version of a game's downloadable files, as a JSON file describes it: the version, where newer manifests and the
+// files are to be had, and each file with its digest. A version file holds only the first part of that.
+// A file that is missing or broken, or that names a path outside its folder, leaves the manifest not loaded.
+#pragma once
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/foundation/base/Ref.h"
+#include "engine/network/update/Downloader.h"
+
+namespace engine::extension {
+
+class Manifest : public Ref {
+ public:
+  enum class DownloadState { NOT_STARTED, DOWNLOADING, DOWNLOADED };
+  enum class DiffType { ADDED, DELETED, MODIFIED };
+  struct Asset {
+    std::string md5;   // or any label that changes with the file
+    std::string path;  // from the package's URL, and from the storage folder
+    bool compressed = false;
+    DownloadState downloadState = DownloadState::NOT_STARTED;
+  };
+  struct AssetDiff {
+    Asset asset;
+    DiffType type;
+  };
+  using Assets = std::unordered_map<std::string, Asset>;
+  using Diff = std::unordered_map<std::string, AssetDiff>;
+
+  explicit Manifest(const std::string& path = "");
+  ~Manifest() override;
+
+  // ---- Files ----
+  void parse(const std::string& path);
+  void parseVersion(const std::string& path);
+  void clear();
+  bool saveToFile(const std::string& fullPath);  // as it was read, with the download states that were set
+
+  // ---- What it says ----
+  bool isVersionLoaded() const { return versionLoaded; }
+  bool isLoaded() const { return loaded; }
+  const std::string& getPackageUrl() const { return packageUrl; }
+  const std::string& getManifestFileUrl() const { return remoteManifestUrl; }
+  const std::string& getVersionFileUrl() const { return remoteVersionUrl; }
+  const std::string& getVersion() const { return version; }
+  const std::string& getEngineVersion() const { return engineVersion; }
+  const Assets& getAssets() const { return assets; }
+  void prependSearchPaths() const;  // its search paths, then its own folder, before all others
+
+  // ---- Against another ----
+  bool versionEquals(const Manifest* other) const;  // with all groups, in their order
+  bool isNewerThan(const Manifest* other) const;    // numbers in the version count as numbers: 1.10 follows 1.9
+  Diff genDiff(const Manifest* newer) const;
+  std::string fingerprint() const;  // equal for equal versions with equal assets
+
+  // ---- As the record of an unfinished update ----
+  bool hasDownloadStates() const { return statesLoaded; }  // in its file
+  void setAssetDownloadState(const std::string& key, DownloadState state);
+  void collectResumeUnits(Downloader::DownloadUnits* units) const;
+
+ private:
+  struct Document;
+  bool load(const std::string& path);
+  bool readAssets();
+
+  bool versionLoaded = false;
+  bool loaded = false;
+  bool statesLoaded = false;
+  std::string root;  // the folder of the file
+  std::string packageUrl, remoteManifestUrl, remoteVersionUrl;
+  std::string version, engineVersion;
+  std::vector<std::pair<std::string, std::string>> groups;  // name and version
+  Assets assets;
+  std::vector<std::string> searchPaths;
+  std::unique_ptr<Document> document;
+  std::unordered_set<std::string> statesToSave;  // by key; the document is searched once, when it is saved
+};
+
+}  // namespace engine::extension

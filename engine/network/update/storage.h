@@ -1,0 +1,52 @@
+// Files as workers handle them: by absolute paths and plain calls, since FileUtils belongs to the main thread, and with
+// every result looked at, since a disk can be full.
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine::network {
+class Worker;
+}
+
+namespace engine::extension {
+
+// ---- Paths ----
+std::string adjustPath(const std::string& path);   // with a "/" at its end, unless it is empty
+std::string directoryOf(const std::string& path);  // up to and with its last "/" or "\"; empty without one
+// A path from outside, counted from some folder also when it begins with "/": its plain form, or nothing when it leaves
+// that folder.
+std::optional<std::string> pathInside(std::string_view path);
+
+// ---- Files ----
+bool makeFolders(const std::string& path);                       // with its parents; false for a relative path
+std::int64_t sizeOfFile(const std::string& path);                // -1 when it is no file
+bool writeText(const std::string& path, std::string_view text);  // all or nothing, and on the disk at the return
+
+// A file that a worker writes. Nothing is held back in memory, and nothing is written once the worker is cancelled.
+class OutputFile {
+ public:
+  OutputFile() = default;
+  OutputFile(const OutputFile&) = delete;
+  ~OutputFile() { close(); }
+
+  bool open(const std::string& path, bool append = false);  // errno tells why not; refuses a relative path
+  bool write(network::Worker& worker, std::string_view bytes);
+  bool close();
+
+ private:
+  int descriptor = -1;
+};
+
+// ---- Digests ----
+bool isMd5(std::string_view text);  // 32 hexadecimal digits
+bool fileHasMd5(const std::string& path, const std::string& digest, const network::Worker& worker);
+std::uint64_t fixedHash(std::string_view text);  // the same in every build, for what is stored
+
+// Writes the entries of a zip archive to root + folder + name. Fails, with some of them written, when one is damaged,
+// can't be written or would lie outside the root.
+bool extractZip(const std::string& archive, const std::string& root, const std::string& folder,
+                network::Worker& worker);
+
+}  // namespace engine::extension

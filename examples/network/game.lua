@@ -1,0 +1,2 @@
+-- The part of the game that updates replace. This is the version that ships.
+return {name = 'as shipped', tiles = {}}

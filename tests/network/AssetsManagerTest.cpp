@@ -1,0 +1,108 @@
+#include "engine/network/update/AssetsManager.h"
+
+#include <filesystem>
+
+#include "engine/network/update/Staging.h"
+#include "engine/platform/files/FileUtils.h"
+#include "engine/platform/files/UserDefault.h"
+#include "tests/network/NetworkTest.h"
+
+using namespace engine;
+using namespace engine::extension;
+
+namespace {
+
+class NetworkPackage : public NetworkTest {
+ protected:
+  NetworkPackage() {
+    write("store/a", "old");
+    server.serve("/version", "2");
+    server.serve("/game.zip", package);
+    updater = make();
+    updater->deleteVersion();  // an earlier test's server may have had this port
+  }
+  ~NetworkPackage() override { updater = nullptr; }
+
+  AssetsManager* make() {
+    return AssetsManager::create(
+        server.url("/game.zip"), server.url("/version"), folder + "store",
+        [this](int error) { outcome = "error " + std::to_string(error); }, [this](int value) { percent = value; },
+        [this] { outcome = "success"; });
+  }
+  std::string wait() {
+    EXPECT_TRUE(until([&] { return !outcome.empty(); }));
+    return std::exchange(outcome, "");
+  }
+  std::string update() {
+    updater->update();
+    return wait();
+  }
+
+  const std::string package = zipOf({{"a", "new"}, {"b/c/d", "added"}});
+  const Files installed = {{"a", "new"}, {"b/c/d", "added"}};
+  RefPtr<AssetsManager> updater;
+  std::string outcome;
+  int percent = 0;
+};
+
+TEST_F(NetworkPackage, ANewVersionIsInstalledOnceAlsoWhenNobodyHoldsTheUpdater) {
+  AssetsManager* unheld = make();
+  unheld->update();
+  unheld->update();
+  EXPECT_EQ("success", wait());
+  EXPECT_EQ(100, percent);
+  EXPECT_EQ(installed, filesIn("store"));
+  EXPECT_EQ("new", FileUtils::getInstance()->getStringFromFile("a"));
+  EXPECT_EQ("2", updater->getVersion());
+  EXPECT_EQ("error 2", update());
+  EXPECT_EQ(1u, server.requests("/game.zip").size());
+  server.serve("/version", "2\n");
+  EXPECT_TRUE(updater->checkUpdate());
+  updater->setPackageUrl("other.zip");
+  EXPECT_EQ("", updater->getVersion());
+}
+
+TEST_F(NetworkPackage, EveryFailureLeavesTheOldVersion) {
+  std::string damaged = package;
+  damaged[damaged.find("added")] = 'A';
+  const std::pair<std::function<void()>, const char*> cases[] = {
+      {[&] { server.serve("/game.zip", damaged); }, "error 3"},
+      {[&] {
+         server.serve("/game.zip", zipOf({{"a", "new"}, {"../out", "1"}}));
+       },
+       "error 3"},
+      {[&] { server.cut("/game.zip", package, 20); }, "error 1"},
+      {[&] { server.on("/game.zip", {}); }, "error 1"},
+      {[&] { updater->setStoragePath("relative"); }, "error 0"},
+      {[&] { updater->setStoragePath(folder + "missing"); }, "error 0"},
+      {[&] { server.on("/version", {}); }, "error 1"},
+      {[&] { server.redirect("/version", "/version"); }, "error 1"},
+  };
+  for (const auto& [spoil, error] : cases) {
+    spoil();
+    EXPECT_EQ(error, update());
+    Files files = filesIn();
+    files.erase("store/engine-update-temp-package.zip");
+    EXPECT_EQ((Files{{"store/a", "old"}}), files);
+    EXPECT_EQ("", updater->getVersion());
+  }
+}
+
+TEST_F(NetworkPackage, KilledWhileInstallingItFinishesAtTheNextStart) {
+  write("store/.update-package/files/b/c/d", "added");
+  write("store/a", "new");
+  ASSERT_TRUE(Staging(folder + "store/", ".update-package").commit({}));
+  make();
+  EXPECT_EQ(installed, filesIn("store"));
+}
+
+TEST_F(NetworkPackage, APackageThatIsOnTheDiskAlreadyIsNotFetchedAgain) {
+  updater->setPackageUrl("127.0.0.1:1/a.zip");  // the key is stored on players' devices, and must never change
+  updater->deleteVersion();
+  UserDefault::getInstance()->setStringForKey("downloaded-version-code6171132249051525318", "2");
+  write("store/engine-update-temp-package.zip", package);
+  EXPECT_EQ("success", update());
+  EXPECT_EQ(installed, filesIn("store"));
+}
+
+}  // namespace
