@@ -87,7 +87,7 @@ local function loadGame()
   end
 end
 
-local NEW_VERSION_FOUND, PROGRESS, ASSET_UPDATED, ASSET_FAILED, UNPACKING_FAILED = 3, 5, 6, 7, 10
+local PROGRESS, over = 5, {[0] = true, [1] = true, [2] = true, [4] = true, [8] = true, [9] = true}
 local function update()
   local updater, holder = cc.AssetsManagerEx:create(shipped, storage), cc.Node:create()
   holder:setUserObject(updater)
@@ -96,8 +96,8 @@ local function update()
     local code = event:getEventCode()
     if code == PROGRESS then
       box(showGame('downloading'), 20, 215, 2.4 * event:getPercentByFile(), 24, 255, 204, 92)
-    elseif code ~= NEW_VERSION_FOUND and code ~= ASSET_UPDATED and code ~= ASSET_FAILED and code ~= UNPACKING_FAILED then
-      holder:removeFromParent()  -- it is over, one way or the other
+    elseif over[code] then
+      holder:removeFromParent()  -- and with it the updater and the listener
       loadGame()
       arrived()
     end

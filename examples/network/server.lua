@@ -46,8 +46,11 @@ local function xor(a, b, c) return bitwise(a, b, c or 0, {[0] = 0, 1, 0, 1}) end
 local function majority(a, b, c) return bitwise(a, b, c, {[0] = 0, 0, 1, 1}) end
 local function choose(a, b, c) return xor(c, majority(a, xor(b, c), 0)) end
 local function rotate(a, by) return a % 2 ^ (32 - by) * 2 ^ by + math.floor(a / 2 ^ (32 - by)) end
-local function bytesOf(a) return string.char(math.floor(a / 2 ^ 24), math.floor(a / 2 ^ 16) % 256, math.floor(a / 256) % 256, a % 256) end
+local function bytesOf(a)
+  return string.char(math.floor(a / 2 ^ 24), math.floor(a / 2 ^ 16) % 256, math.floor(a / 256) % 256, a % 256)
+end
 
+local mixers, constants = {choose, xor, majority, xor}, {0x5A827999, 0x6ED9EBA1, 0x8F1BBCDC, 0xCA62C1D6}
 local function sha1(text)
   text = text .. '\128' .. ('\0'):rep((55 - #text) % 64 + 4) .. bytesOf(#text * 8)
   local sums = {0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476, 0xC3D2E1F0}
@@ -61,7 +64,7 @@ local function sha1(text)
         words[i] = rotate(xor(xor(words[i - 3], words[i - 8]), words[i - 14], words[i - 16]), 1)
       end
       local round = math.ceil(i / 20)
-      local mixed = ({choose, xor, majority, xor})[round](b, c, d) + ({0x5A827999, 0x6ED9EBA1, 0x8F1BBCDC, 0xCA62C1D6})[round]
+      local mixed = mixers[round](b, c, d) + constants[round]
       a, b, c, d, e = (rotate(a, 5) + mixed + e + words[i]) % 2 ^ 32, a, rotate(b, 30), c, d
     end
     for i, value in ipairs {a, b, c, d, e} do sums[i] = (sums[i] + value) % 2 ^ 32 end
@@ -106,7 +109,7 @@ end
 local patience = 0
 function server.turn()
   local ready = socket.select(sockets, nil, patience)
-  patience = server.expected > 0 and #ready == 0 and math.min(patience * 1.3 + 0.001, 2) or 0
+  if #ready == 0 then patience = server.expected > 0 and math.min(patience * 1.3 + 0.001, 2) or 0 end
   for i = #sockets, 1, -1 do
     local each = sockets[i]
     if ready[each] and each == listener then

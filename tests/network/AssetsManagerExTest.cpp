@@ -148,6 +148,25 @@ TEST_F(NetworkUpdater, TheNextStartResumesTheSameVersionAndForgetsAnAbandonedOne
   EXPECT_EQ(older, game());
 }
 
+TEST_F(NetworkUpdater, AFolderServesOneUpdateAtATime) {
+  publish("2", older);
+  server.on("/same", {});
+  EXPECT_EQ(UPDATE_FAILED, startAndUpdate());
+  const RefPtr<AssetsManagerEx> first = updater;
+  server.on("/same", [](support::Peer& peer, auto&) {  // slow, but never so slow that it is given up
+    peer.write("HTTP/1.1 200 OK\r\nContent-Length: 1000000\r\n\r\n");
+    while (peer.write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  });
+  start();
+  updater->update();
+  ASSERT_TRUE(until([&] { return updater->getState() == State::UPDATING; }));
+  const RefPtr<AssetsManagerEx> second = updater;
+  EXPECT_EQ(State::UNCHECKED, first->getState());
+  EXPECT_EQ(UPDATE_FAILED, startAndUpdate());
+  EXPECT_EQ(State::UNCHECKED, updater->getState());
+  EXPECT_EQ(State::UPDATING, second->getState());
+}
+
 TEST_F(NetworkUpdater, EndedAtAnyEventItLeavesTheOldGameOrTheNew) {
   for (int last = 1, heard = last; heard >= last; ++last) {
     SCOPED_TRACE(last);

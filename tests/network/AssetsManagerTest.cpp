@@ -88,6 +88,12 @@ TEST_F(NetworkPackage, EveryFailureLeavesTheOldVersion) {
   }
 }
 
+TEST_F(NetworkPackage, ASecondUpdaterLeavesAFolderInUseAlone) {
+  server.stall("/game.zip", package, 20);
+  make()->update();
+  EXPECT_EQ("error 0", update());
+}
+
 TEST_F(NetworkPackage, KilledWhileInstallingItFinishesAtTheNextStart) {
   write("store/.update-package/files/b/c/d", "added");
   write("store/a", "new");

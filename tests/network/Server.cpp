@@ -94,11 +94,8 @@ bool Peer::read(Request& request) {
   return true;
 }
 
-void Peer::write(const std::string& bytes) {
-  if (tls)
-    SSL_write(tls, bytes.data(), int(bytes.size()));
-  else
-    send(socket, bytes.data(), bytes.size(), 0);
+bool Peer::write(const std::string& bytes) {
+  return (tls ? SSL_write(tls, bytes.data(), int(bytes.size())) : send(socket, bytes.data(), bytes.size(), 0)) > 0;
 }
 
 void Peer::answer(int status, const std::string& body, const std::string& headers) {

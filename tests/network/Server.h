@@ -25,7 +25,7 @@ class Peer {
   Peer(int socket, ssl_st* tls) : socket(socket), tls(tls) {}
   std::string read(std::size_t count);  // fewer when the other side hangs up
   bool read(Request& request);
-  void write(const std::string& bytes);
+  bool write(const std::string& bytes);  // false once the other side has hung up
   void answer(int status, const std::string& body, const std::string& headers = "");  // each with its line end
   void stall();                                                                       // until the other side hangs up
 

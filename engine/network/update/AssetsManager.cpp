@@ -1,6 +1,7 @@
 #include "engine/network/update/AssetsManager.h"
 
 #include <climits>
+#include <unordered_map>
 
 #include "engine/foundation/base/make.h"
 #include "engine/network/http/HttpClient.h"
@@ -148,6 +149,10 @@ bool AssetsManager::checkUpdate() {
 
 void AssetsManager::update() {
   if (downloading || packageUrl.find(".zip") == packageUrl.npos || !checkUpdate()) return;
+  static std::unordered_map<std::string, WeakPtr<AssetsManager>> users;  // a folder has room for one package
+  WeakPtr<AssetsManager>& user = users[storagePath];
+  if (user && user->downloading) return tellLater(ErrorCode::CREATE_FILE);
+  user = this;
   downloading = true;
   const bool isDownloaded = !version.empty() && recall(downloadedKey, packageUrl) == version;
   if (!isDownloaded) note(downloadedKey, packageUrl, "");  // that package is about to be overwritten

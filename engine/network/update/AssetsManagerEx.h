@@ -80,6 +80,7 @@ class AssetsManagerEx : public Ref {
 
   // ---- The update ----
   void startUpdate();
+  bool claimStorage();
   void planUpdate(const Manifest::Diff& diff, bool resumes);
   void updateAssets(const Downloader::DownloadUnits& batch);
   void onAssetProgress(const std::string& key, double total, double downloaded);

@@ -39,10 +39,11 @@ void AssetsManagerEx::startUpdate() {
   percent = 0;
   // What is to be fetched depends on both versions, and a server may have changed files without changing the version.
   const std::string purpose = localManifest->fingerprint() + " to " + remoteManifest->fingerprint();
+  const bool claimed = claimStorage();
   const bool resumes = unfinishedUpdate && unfinishedUpdate->hasDownloadStates() &&
                        unfinishedUpdate->versionEquals(remoteManifest) && staging.isFor(purpose) &&
                        !staging.isCommitted();
-  if (!resumes && !staging.begin(purpose)) {
+  if (!claimed || (!resumes && !staging.begin(purpose))) {
     backToUnchecked();
     dispatchUpdateEvent(EventCode::UPDATE_FAILED);
     return;
@@ -60,7 +61,19 @@ void AssetsManagerEx::startUpdate() {
               : StringUtils::format("Start to update %d files from remote package.", count));
 }
 
+// Two updaters on one folder would each take the other's files for their own.
+bool AssetsManagerEx::claimStorage() {
+  static std::unordered_map<std::string, WeakPtr<AssetsManagerEx>> users;
+  WeakPtr<AssetsManagerEx>& user = users[storagePath];
+  if (user && user != this && user->state == State::UPDATING) return false;
+  if (user && user->state == State::UPDATE_INCOMPLETE) user->backToUnchecked();
+  user = this;
+  return true;
+}
+
 void AssetsManagerEx::planUpdate(const Manifest::Diff& diff, bool resumes) {
+  downloadUnits.clear();
+  failedUnits.clear();
   for (const auto& [key, asset] : remoteManifest->getAssets()) {
     const std::string file = staging.files() + *pathInside(asset.path);
     const bool done = !diff.contains(key) ||

@@ -44,7 +44,8 @@ constexpr Row request[] = {
     own<[](Request& self, Text method, Text url, Rest) { self.open(method, url); }>("open", WRONG_COUNT("open"), 2)
         .takes("(method: string, url: string)"),
     own<[](Request& self, Text name, Text value) { self.setRequestHeader(name, value); }>(
-        "setRequestHeader", WRONG_COUNT("setRequestHeader"), 2),
+        "setRequestHeader", WRONG_COUNT("setRequestHeader"), 2)
+        .takes("(name: string, value: string)"),
     own<send>("send", "", 0).takes("([body: string])"),
     own<abortRequest>("abort", "", 0).takes("()"),
     own<&Request::getAllResponseHeaders>("getAllResponseHeaders", WRONG_COUNT("getAllResponseHeaders"), 0),
@@ -113,7 +114,8 @@ constexpr Row unlessNil(const char* name) {
 
 constexpr Row webSocket[] = {
     told<[](std::string url) { return openSocket(url, {}); }>("create"),
-    told<[](std::string url, std::string protocol) { return openSocket(url, {protocol}); }>("createByAProtocol"),
+    told<[](std::string url, std::string protocol) { return openSocket(url, {protocol}); }>("createByAProtocol")
+        .takes("(url: string, protocol: string) → cc.WebSocket"),
     told<openWithArray>("createByProtocolArray"),
     unlessNil<[](LuaWebSocket& self) { return self.getReadyState(); }, -1>("getReadyState"),
     unlessNil<&LuaWebSocket::sendString>("sendString"),
@@ -148,11 +150,12 @@ void setDelegate(AssetsManager& self, Handler handler, Lax<int> kind) {
 }
 
 constexpr Row assetsManager[] = {
-    ctor<AssetsManager, std::string, std::string, std::string>(),
+    ctor<AssetsManager, std::string, std::string, std::string>().takes(
+        "(packageUrl: string, versionFileUrl: string, storagePath: string) → cc.AssetsManager"),
     st<[](std::string packageUrl, std::string versionFileUrl, std::string storagePath, Any, Any, Any) {
       return AssetsManager::create(packageUrl, versionFileUrl, storagePath, {}, {}, {});
     }>("create")
-        .takes("(packageUrl, versionFileUrl, storagePath, nil, nil, nil) → cc.AssetsManager"),
+        .takes("(packageUrl: string, versionFileUrl: string, storagePath: string, nil, nil, nil) → cc.AssetsManager"),
     fn<&AssetsManager::checkUpdate>("checkUpdate"),
     fn<[](AssetsManager& self) { self.update(); }>("update"),
     fn<&AssetsManager::getPackageUrl>("getPackageUrl"),
