@@ -33,6 +33,7 @@ constexpr Subject subjects[] = {
     {bindContent2dTransitions, "menus"},
     {bindContent2dMenu, "menus"},
     {bindScriptingHost, "input"},
+    {bind3d, "3d"},
     {bindContent2dParticles, "particles"},
     {bindContent2dTilemap, "tilemaps"},
     {bindContent2dFastmap, "tilemaps"},

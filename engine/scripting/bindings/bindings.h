@@ -19,6 +19,7 @@ void bindRenderer(lua_State* L);
 void bindDebug(lua_State* L);
 void bindSceneCore(lua_State* L);
 void bindSceneSprite(lua_State* L);
+void bind3d(lua_State* L);
 void bindContent2dParticles(lua_State* L);
 void bindContent2dTilemap(lua_State* L);
 void bindContent2dFastmap(lua_State* L);
