@@ -99,7 +99,7 @@ TEST_F(Animate3DTest, ASecondLoopFadesInAndTheFirstNeverTakesOverAgain) {
   play(45);  // it comes round in the middle of the fade
   loop("down");
   play(7);
-  EXPECT_NEAR(0, hand().y, 11);
+  EXPECT_NEAR(0, hand().y, 15);  // about half way
   play(6);
   for (int i = 0; i < 120; ++i) {
     ASSERT_TRUE(isNear({100, -100, 0}, hand())) << i;

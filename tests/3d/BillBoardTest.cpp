@@ -75,9 +75,11 @@ TEST_F(BillBoardTest, AllAreOneCallFromBackToFrontAndWallsHideThem) {
 }
 
 TEST_F(BillBoardTest, AVisitByAScriptTurnsItToTheDefaultCamera) {
-  RefPtr<BillBoard> board = add({240, 160, 0}, Node::create());
-  board->setRotation3D({0, 80, 0});
-  board->visit(director->getRenderer(), Mat4::IDENTITY, Node::TRANSFORM_CHANGED);
+  Node* carrier = Node::create();
+  carrier->setPosition(240, 160);
+  carrier->setRotation3D({0, 80, 0});
+  add({}, carrier);
+  carrier->visit();
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(205, 160));
 }

@@ -20,7 +20,7 @@ struct Bytes : std::string {
     (add(values), ...);
   }
   void add(const Bytes& bytes) { append(bytes); }
-  void add(const char* text) { append(Bytes(int(std::strlen(text))) + text); }
+  void add(const char* text) { append(Bytes(int(std::string_view(text).size())) + text); }
   template <class Plain>
   void add(const Plain& value) {
     append(reinterpret_cast<const char*>(&value), sizeof value);
@@ -253,7 +253,7 @@ TEST_P(DamagedModelTest, GivesAModelOrNothing) {
   int models = 0;
   testing::internal::CaptureStdout();
   damage({sound.begin(), sound.end()}, [&](const std::vector<std::uint8_t>& bytes) {
-    AutoreleasePool pool;
+    AutoreleasePool pool("one file");
     Bundle3D::destroyInstance();
     Sprite3DDataCache::destroyInstance();
     Animation3DDataCache::destroyInstance();

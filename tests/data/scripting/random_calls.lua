@@ -122,6 +122,10 @@ for _, entry in ipairs(functions) do
 end
 for round = 1, 2 do for i, entry in ipairs(creators) do table.insert(functions, i, entry) end end
 
+-- No random name is that of a model.
+keep(cc.Sprite3D:create(model)) keep(cc.Animation3D:create(model)) keep(cc.Animate3D:create(cc.Animation3D:create(model)))
+keep(cc.Sprite3D:create(model):getMesh()) keep(cc.Sprite3D:create(model):getAttachNode "hand")
+
 local place, calls = 0, 0
 local view = cc.Director:getInstance():getOpenGLView()
 function step(times)                                       -- the next functions; false after the last one

@@ -99,6 +99,22 @@ TEST_F(MeshCommandTest, LightsShineOnTheMeshesTheyAreMeantFor) {
   }
 }
 
+TEST_F(MeshCommandTest, LightsAreSentAgainOnlyWhenTheyChange) {
+  auto state = stateOf("Shader3DPositionNormal");
+  auto light = AmbientLight::create(Color3B::RED);
+  scene->addChild(light);
+  MeshCommand mesh;
+  draw([&] { add(mesh, state); });
+  GLProgram* program = state->getGLProgram();
+  program->use();
+  glUniform3f(program->getUniform("u_AmbientLightSourceColor")->location, 0, 1, 0);  // stays until it is sent again
+  draw([&] { add(mesh, state); });
+  EXPECT_COLOR(Color4B::GREEN, pixel(240, 160));
+  light->setColor(Color3B::BLUE);
+  draw([&] { add(mesh, state); });
+  EXPECT_COLOR(Color4B::BLUE, pixel(240, 160));
+}
+
 TEST_F(MeshCommandTest, MeshesHideWhatIsBehindThemAndLeaveNothingSwitchedOn) {
   auto state = stateOf("Shader3DPosition");
   MeshCommand near, far, turnedAway;

@@ -89,6 +89,7 @@ TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
   run(names + "} math.randomseed(" + setting("RANDOM_SEED", "1") + ")");
 
   run("picture = cc.FileUtils:getInstance():getWritablePath() .. 'picture.png' cc.utils:captureScreen(nil, picture)");
+  run("model = '" TEST_DATA "/3d/arm.c3t'");
   frame();
 
   std::ifstream file(TEST_DATA "/scripting/random_calls.lua");
