@@ -8,6 +8,7 @@
 #include "engine/editor/studio/armature/Skin.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/prefetch.h"
 #include "engine/renderer/gl/DrawPrimitives.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -20,6 +21,20 @@ namespace {
 
 Bone* asBone(Node* node) {  // for every bone in every frame, where a dynamic_cast would show
   return typeid(*node) == typeid(Bone) ? static_cast<Bone*>(node) : nullptr;
+}
+
+// A bone is half a dozen objects, each known only from the one before. Fetched bone by bone, a crowd of figures is
+// mostly waiting for memory; here each link is asked for in all bones at once.
+[[gnu::always_inline]] inline void prefetchBones(const Vector<Bone*>& bones, bool withTweens) {
+  for (const Bone* bone : bones) prefetch(bone, sizeof(Bone));
+  for (const Bone* bone : bones) {
+    prefetch(bone->getDisplayManager(), sizeof(DisplayManager));
+    if (!withTweens) continue;
+    prefetch(bone->getTween(), sizeof(Tween));
+    prefetch(bone->getTweenData(), sizeof(BaseData));
+    prefetch(bone->getWorldInfo(), sizeof(BaseData));
+  }
+  for (const Bone* bone : bones) prefetch(bone->getDisplayManager()->getSkin(), sizeof(Sprite));
 }
 
 }  // namespace
@@ -245,6 +260,7 @@ void Armature::update(float delta) {
   // By index, and holding each: the listeners of nested armatures run on the way.
   const RefPtr<Node> self(this);
   const RefPtr<ArmatureAnimation> player = animation;
+  prefetchBones(boneList, true);
   player->step(delta);
   for (std::ptrdiff_t i = 0; i < topBoneList.size(); ++i) {
     const RefPtr<Bone> bone = topBoneList[i];
@@ -266,6 +282,7 @@ void Armature::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
 }
 
 void Armature::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
+  prefetchBones(boneList, false);
   sortAllChildren();
   children.closeManyGaps();
   for (std::ptrdiff_t place = 0; place < children.places(); ++place) {

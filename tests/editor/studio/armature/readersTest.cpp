@@ -63,7 +63,7 @@ TEST_F(ArmatureReaders, AFigureLooksTheSameFromEachFormat) {
     manager()->removeTextureData("red");
     Armature* hero = show("hero");
     frame();
-    capture("armature-" + file);
+    capture("armature-" + file + ".png");
     EXPECT_COLOR(Color4B::RED, pixel(110, 100));
     EXPECT_COLOR(Color4B::GREEN, pixel(110, 140));
     EXPECT_COLOR(Color4B::BLACK, pixel(150, 100));
