@@ -99,6 +99,11 @@ void ActionManager::removeAllActions() {
 
 // ---- Looking up ----
 
+bool ActionManager::holds(const Action* action) const {
+  std::ptrdiff_t place = find(action->getOriginalTarget());
+  return place >= 0 && std::ranges::count(entries[place].actions, action, &RefPtr<Action>::get) > 0;
+}
+
 Action* ActionManager::getActionByTag(int tag, const Node* target) const {
   std::ptrdiff_t place = find(target);
   if (place < 0) return nullptr;

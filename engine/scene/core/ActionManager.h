@@ -28,6 +28,7 @@ class ActionManager : public Ref {
   void removeAllActionsFromTarget(Node* target);
   void removeAllActions();
 
+  bool holds(const Action* action) const;  // it was added, and is neither done nor removed
   Action* getActionByTag(int tag, const Node* target) const;
   std::ptrdiff_t getNumberOfRunningActionsInTarget(const Node* target) const;
 

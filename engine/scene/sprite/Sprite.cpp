@@ -112,6 +112,7 @@ std::string Sprite::getDescription() const {
 void Sprite::setTexture(const std::string& filename) {
   Texture2D* loaded = loadTexture(filename);
   setTexture(loaded);
+  unflippedOffset = Vec2();  // that of a trimmed frame shown before
   setTextureRect({Vec2(), loaded ? loaded->getContentSize() : Size()});
 }
 

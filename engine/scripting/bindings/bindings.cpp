@@ -49,6 +49,9 @@ constexpr Subject subjects[] = {
     {bindRendererValues, "textures"},
     {bindGL, "gl"},
     {bindGLDrawing, "gl"},
+    {bindEditorTimeline, "editor"},
+    {bindEditorNodes, "editor"},
+    {bindEditorScenes, "editor"},
     {bindOlderNames, "older-names"},
 };
 

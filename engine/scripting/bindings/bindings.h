@@ -45,6 +45,9 @@ void bindNetwork(lua_State* L);
 void bindGL(lua_State* L);
 void bindGLDrawing(lua_State* L);
 void bindRendererValues(lua_State* L);
+void bindEditorTimeline(lua_State* L);
+void bindEditorNodes(lua_State* L);
+void bindEditorScenes(lua_State* L);
 void bindOlderNames(lua_State* L);
 
 }  // namespace engine::script

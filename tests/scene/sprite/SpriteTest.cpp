@@ -74,6 +74,13 @@ TEST_F(SpriteTest, ATrimmedFrameKeepsItsPlaceInThePicture) {
   EXPECT_FALSE(sprite->isFrameDisplayed(frame));
 }
 
+TEST_F(SpriteTest, AFileIsShownInItsPlaceAfterATrimmedFrame) {
+  auto* frame = SpriteFrame::createWithTexture(quarters(), {0, 0, 50, 40}, false, {5, -3}, {100, 100});
+  auto* sprite = Sprite::createWithSpriteFrame(frame);
+  sprite->setTexture(TEST_DATA "/label/digits.png");
+  EXPECT_EQ(Vec2(), sprite->getOffsetPosition());
+}
+
 TEST_F(SpriteTest, KnowsItsOwnFrameAtAnyContentScale) {
   director->setContentScaleFactor(1.2f);  // which divides hardly any number of pixels
   for (float pixels = 1; pixels < 200; ++pixels) {

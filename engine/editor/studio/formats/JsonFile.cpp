@@ -18,11 +18,16 @@ JsonFile::JsonFile(const std::string& name, engine::Data bytes, Encoding encodin
       top = JsonCursor(&loader, loader.getRootNode());
     else
       engine::log("%s: the file is damaged, or no binary JSON", name.c_str());
-  } else if (const auto error = kit::json::parse(content.span(), document)) {
-    engine::log("%s: %s", name.c_str(), error->c_str());
   } else {
-    top = JsonCursor(document);
+    parse(name, {reinterpret_cast<const char*>(content.getBytes()), content.span().size()});
   }
+}
+
+JsonFile::JsonFile(const std::string& name, std::string_view text) { parse(name, text); }
+
+void JsonFile::parse(const std::string& name, std::string_view text) {
+  if (const auto error = kit::json::parse(text, document)) return engine::log("%s: %s", name.c_str(), error->c_str());
+  top = JsonCursor(document);
 }
 
 }  // namespace studio

@@ -16,11 +16,14 @@ class JsonFile {
 
   JsonFile(const std::string& fileName, Encoding encoding);                    // on the main thread
   JsonFile(const std::string& name, engine::Data content, Encoding encoding);  // on any; the name is for the log
+  JsonFile(const std::string& name, std::string_view text);
 
   bool ok() const { return top.exists(); }
   JsonCursor root() const { return top; }
 
  private:
+  void parse(const std::string& name, std::string_view text);
+
   engine::Data content;
   kit::json::Document document;
   BinaryJsonLoader loader;

@@ -1,0 +1,43 @@
+// Reads the animation of a node file once, and hands out copies, so that every tree of that file plays its own. The
+// key is the file's name as it was given. A file that is missing or broken is a log line and an empty action, and is
+// tried again the next time. The usual way in is CSLoader::createTimeline.
+#pragma once
+#include <string>
+
+#include "engine/editor/studio/timeline/ActionTimeline.h"
+#include "engine/foundation/base/Map.h"
+#include "engine/foundation/base/Singleton.h"
+
+namespace studio {
+class JsonFile;
+}
+
+namespace studio::timeline {
+
+class ActionTimelineCache : public engine::Singleton<ActionTimelineCache> {
+ public:
+  ~ActionTimelineCache();
+  void init() {}  // has nothing to do: the frame types are a constant table
+
+  // ---- Actions to run ----
+  ActionTimeline* createAction(
+      const std::string& fileName);  // by its suffix; null for another than those of node files
+  ActionTimeline* createActionFromJson(const std::string& fileName);
+  ActionTimeline* createActionWithFlatBuffersFile(const std::string& fileName);
+  ActionTimeline* createActionWithFlatBuffersForSimulator(const std::string& designFile);  // read anew each time
+
+  // ---- The kept actions themselves, read when there is none of that name ----
+  ActionTimeline* loadAnimationActionWithFile(const std::string& fileName);
+  ActionTimeline* loadAnimationActionWithContent(const std::string& fileName, const std::string& json);
+  ActionTimeline* loadAnimationActionWithDocument(const std::string& fileName, const JsonFile& file);
+  ActionTimeline* loadAnimationActionWithFlatBuffersFile(const std::string& fileName);
+
+  // ---- Forgetting ----
+  void removeAction(const std::string& fileName) { actions.erase(fileName); }
+  void purge() { actions.clear(); }
+
+ private:
+  engine::Map<std::string, ActionTimeline*> actions;
+};
+
+}  // namespace studio::timeline
