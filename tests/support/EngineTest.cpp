@@ -11,6 +11,7 @@
 #include "kit/clock.h"
 #include "kit/drive.h"
 #include "kit/imagefile.h"
+#include "kit/sound.h"
 #include "kit/surface.h"
 #include "kit/view.h"
 
@@ -52,6 +53,7 @@ EngineTest::~EngineTest() {
   kit::drive::enterForeground();
   kit::drive::becomeActive();
   kit::stopAccelerometer();
+  kit::AudioOutput::shared().close();  // or the next test could not choose to listen to it
   kit::drive::releaseClock();
 }
 
