@@ -76,7 +76,8 @@ constexpr Row sprite3D[] = {
                                                                                                            1),
     quiet<[](Sprite3D& sprite, int source, int destination) {
       sprite.setBlendFunc({unsigned(source), unsigned(destination)});
-    }>("setBlendFunc"),
+    }>("setBlendFunc")
+        .takes("(source: integer, destination: integer)"),
     fn<&Sprite3D::getBlendFunc>("getBlendFunc"),
     fn<&Sprite3D::setCullFace>("setCullFace"),
     fn<&Sprite3D::setCullFaceEnabled>("setCullFaceEnabled"),
