@@ -104,7 +104,9 @@ bool Transfer::prepare(const Worker& worker) {
   set(CURLOPT_MAXREDIRS, long(request.mostRedirects));
   set(CURLOPT_SSL_VERIFYPEER, 1L);
   set(CURLOPT_SSL_VERIFYHOST, 2L);
-  if (!request.caFile.empty()) set(CURLOPT_CAINFO, request.caFile.c_str());  // the system's folder still counts
+  // The system's certificates are looked up in their folder, one by one. Their bundle, which this takes the place of,
+  // would be parsed whole for each transfer, and not even the program's end interrupts that.
+  set(CURLOPT_CAINFO, request.caFile.empty() ? nullptr : request.caFile.c_str());
 
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_CONNECTTIMEOUT, long(std::min(request.connectSeconds, 1'000'000)));  // it refuses much more
