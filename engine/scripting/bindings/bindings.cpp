@@ -51,6 +51,7 @@ constexpr Subject subjects[] = {
     {bindGLDrawing, "gl"},
     {bindEditorTimeline, "editor"},
     {bindEditorNodes, "editor"},
+    {bindEditorUiFiles, "editor"},
     {bindEditorScenes, "editor"},
     {bindOlderNames, "older-names"},
 };

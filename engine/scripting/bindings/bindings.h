@@ -47,6 +47,7 @@ void bindGLDrawing(lua_State* L);
 void bindRendererValues(lua_State* L);
 void bindEditorTimeline(lua_State* L);
 void bindEditorNodes(lua_State* L);
+void bindEditorUiFiles(lua_State* L);
 void bindEditorScenes(lua_State* L);
 void bindOlderNames(lua_State* L);
 

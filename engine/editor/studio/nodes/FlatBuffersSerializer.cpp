@@ -155,15 +155,15 @@ Offset<csb::ResourceData> FlatBuffersSerializer::createResourceData(const Design
   for (const DesignElement& each : element.each()) {
     plist = each.text("Plist", plist);
     const char* designType = each.text("Type", nullptr);
-    if (designType && use != ResourceUse::ALWAYS_A_FILE) type = getResourceType(designType);
-    if (type == csb::SPRITE_FRAME && use == ResourceUse::PICTURE) textures.push_back(plist);
+    if (designType && use != ResourceUse::ALWAYS_A_FILE) type = getResourceType(designType, use);
+    if (type == csb::SPRITE_FRAME && use != ResourceUse::UNLISTED) textures.push_back(plist);
   }
   return csb::CreateResourceDataDirect(builder, element.text("Path"), plist, type);
 }
 
-int FlatBuffersSerializer::getResourceType(const std::string& designType) const {
-  const bool isFile =
-      designType == "Normal" || designType == "Default" || (designType == "MarkedSubImage" && isSimulator);
+int FlatBuffersSerializer::getResourceType(const std::string& designType, ResourceUse use) const {
+  const bool packs = !isSimulator && use != ResourceUse::UNPACKED_PICTURE;
+  const bool isFile = designType == "Normal" || designType == "Default" || (designType == "MarkedSubImage" && !packs);
   return isFile ? csb::LOCAL_FILE : csb::SPRITE_FRAME;
 }
 

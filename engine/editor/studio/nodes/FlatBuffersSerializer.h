@@ -13,9 +13,10 @@
 namespace studio {
 
 enum class ResourceUse {
-  PICTURE,        // has the type that the element says, and the sheet of a sprite frame is listed in the file
-  UNLISTED,       // has that type too, but no sheet is listed
-  ALWAYS_A_FILE,  // whatever the element says
+  PICTURE,           // has the type that the element says, and the sheet of a sprite frame is listed in the file
+  UNPACKED_PICTURE,  // the same, but one that is marked for packing stays a file
+  UNLISTED,          // has that type too, but no sheet is listed
+  ALWAYS_A_FILE,     // whatever the element says
 };
 
 class FlatBuffersSerializer : public engine::Singleton<FlatBuffersSerializer> {
@@ -29,7 +30,7 @@ class FlatBuffersSerializer : public engine::Singleton<FlatBuffersSerializer> {
   // From the attributes "Path", "Plist" and "Type"; for an element that does not exist, with empty texts.
   flatbuffers::Offset<csb::ResourceData> createResourceData(const DesignElement& element, csb::Builder& builder,
                                                             ResourceUse use);
-  int getResourceType(const std::string& designType) const;
+  int getResourceType(const std::string& designType, ResourceUse use = ResourceUse::PICTURE) const;
   static std::string getGUIClassName(const std::string& className);
 
   bool isSimulator = false;           // pictures that will be packed into a sheet are still files of their own
