@@ -19,6 +19,8 @@ struct LaunchConfig {
   std::string capture;              // a file for the last frame's picture
   std::function<void()> frameDone;  // called after each of them
 
+  bool helpGiven = false;  // that was all that the arguments asked for: nothing is played
+
   // None, after a line on standard error, when the arguments make no sense.
   static std::optional<LaunchConfig> read(int count, char** arguments);
 

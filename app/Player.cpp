@@ -1,8 +1,11 @@
 #include "app/Player.h"
 
+#include <cstdio>
+
 #include "app/AppDelegate.h"
 #include "engine/debug/capture.h"
 #include "engine/director/Director.h"
+#include "engine/scripting/runtime/errors.h"
 #include "kit/app.h"
 #include "kit/defaults.h"
 #include "kit/drive.h"
@@ -35,11 +38,14 @@ class Player : public kit::AppEvents {
 // Frame after frame without waiting, as a person's device would never do it.
 int playFrames(Player& player, const LaunchConfig& config) {
   if (config.step) kit::drive::holdClock();
+  const unsigned errorsBefore = engine::script::errorCount();
+  std::optional<bool> captured;  // none until it was tried
   const bool started = player.didFinishLaunching();
   if (started) kit::drive::turn();  // the first frame has no length yet, and draws nothing
   for (int frame = 1; started && frame <= *config.frames && Director::hasInstance(); ++frame) {
     if (config.step) kit::drive::advanceClock(*config.step);
-    if (frame == *config.frames && !config.capture.empty()) engine::utils::captureScreen({}, config.capture);
+    if (frame == *config.frames && !config.capture.empty())
+      engine::utils::captureScreen([&](bool saved, const std::string&) { captured = saved; }, config.capture);
     kit::drive::turn();
     if (config.frameDone) config.frameDone();
   }
@@ -49,14 +55,22 @@ int playFrames(Player& player, const LaunchConfig& config) {
   }
   kit::Defaults::standard().synchronize();
   if (config.step) kit::drive::releaseClock();
-  return started ? 0 : 1;
+  if (!started) return 1;
+  if (!config.capture.empty() && !captured.has_value())
+    std::fprintf(stderr, "the game ended before its last frame was drawn: %s is not written\n", config.capture.c_str());
+  const bool good = (config.capture.empty() || captured == true) && engine::script::errorCount() == errorsBefore;
+  return good ? 0 : 1;
 }
 
 }  // namespace
 
 int play(const LaunchConfig& config) {
+  if (config.helpGiven) return 0;
   kit::openBundle(config.folder, config.name);
   kit::setScreenSize({config.size.width, config.size.height});
   Player player(config);
-  return config.frames ? playFrames(player, config) : kit::runApplication(player);
+  if (config.frames) return playFrames(player, config);
+  if (!kit::hasDisplay())
+    std::fputs("there is no display: the game runs unseen until Ctrl+C; --frames N would end it\n", stderr);
+  return kit::runApplication(player);
 }

@@ -38,8 +38,13 @@ class EndSignals {
   EndSignals() {
     endAsked = 0;
     struct sigaction action = {};
-    action.sa_handler = [](int) { endAsked = 1; };
-    action.sa_flags = int(SA_RESETHAND);
+    action.sa_handler = [](int signal) {
+      if (endAsked) {
+        std::signal(signal, SIG_DFL);
+        std::raise(signal);
+      }
+      endAsked = 1;
+    };
     for (int i = 0; i < 2; ++i) sigaction(signals[i], &action, &before[i]);
   }
   ~EndSignals() {
@@ -228,6 +233,8 @@ void quit(int code) {
   if (!quitting) exitCode = code;
   quitting = true;
 }
+
+bool hasDisplay() { return internal::startVideo() && !internal::offscreen(); }
 
 void post(std::function<void()> work) {
   {

@@ -24,6 +24,7 @@ struct AppEvents {
 // Answers the exit code.
 int runApplication(AppEvents& events);
 void quit(int exitCode = 0);
+bool hasDisplay();  // false: all is drawn off screen
 
 // The same calls for services that follow the life cycle, such as sound; the application hears of each first.
 enum class Life { WillResignActive, DidBecomeActive, DidEnterBackground, WillEnterForeground, WillTerminate };

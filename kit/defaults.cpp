@@ -1,10 +1,28 @@
 #include "kit/defaults.h"
 
 #include <cstdio>
+#include <filesystem>
 
 #include "kit/files.h"
 
 namespace kit {
+
+namespace {
+
+bool setAside(const std::string& path) {
+  std::error_code error;
+  std::string kept = path + ".damaged";
+  for (int number = 2; std::filesystem::exists(kept, error); ++number)
+    kept = path + ".damaged" + std::to_string(number);
+  std::filesystem::rename(path, kept, error);
+  if (error)
+    fprintf(stderr, "the settings in %s are damaged; nothing will be saved\n", path.c_str());
+  else
+    fprintf(stderr, "the settings are damaged and begin anew; the old ones are kept as %s\n", kept.c_str());
+  return !error;
+}
+
+}  // namespace
 
 Defaults& Defaults::standard() {
   static auto& defaults = *new Defaults;
@@ -16,8 +34,18 @@ void Defaults::load(const std::string& file) {
   synchronize();  // those of the game before
   path = file;
   changed = false;
-  auto root = readPlistFile(path);
-  values = root && root->dictionary() ? *root->dictionary() : Plist::Dictionary();
+  mayReplace = true;
+  values.clear();
+  std::error_code error;
+  const auto root = readPlist(readFile(path, error));
+  if (root && root->dictionary()) {
+    values = *root->dictionary();
+  } else if (!error) {
+    mayReplace = setAside(path);
+  } else if (error != std::errc::no_such_file_or_directory) {
+    fprintf(stderr, "can't read %s: %s; nothing will be saved\n", path.c_str(), error.message().c_str());
+    mayReplace = false;
+  }
 }
 
 std::optional<Plist> Defaults::get(const std::string& key) const {
@@ -36,6 +64,7 @@ void Defaults::remove(const std::string& key) { changed = values.erase(key) || c
 
 bool Defaults::synchronize() {
   if (!changed) return true;
+  if (!mayReplace) return false;
   changed = !writePlistFile({values}, path);
   if (changed) fprintf(stderr, "can't write the settings to %s\n", path.c_str());
   return !changed;

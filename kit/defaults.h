@@ -1,5 +1,6 @@
 // The game's settings: small values by name that outlive the program. Reading converts between kinds (plist.h).
-// They are saved by synchronize(), when the game goes to the background, and at exit.
+// They are saved by synchronize(), when the game goes to the background, and at exit. A damaged file is kept under
+// another name; one that cannot be opened is left alone, and nothing is saved then.
 #pragma once
 #include <optional>
 #include <string>
@@ -23,6 +24,7 @@ class Defaults {
   std::string path;
   Plist::Dictionary values;
   bool changed = false;
+  bool mayReplace = true;  // false while the file may hold what was not read
 };
 
 }  // namespace kit

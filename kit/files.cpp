@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -39,6 +40,15 @@ std::string make(const fs::path& folder) {
   return folder;
 }
 
+// A name of several parts or of dots would leave the user's folder. Its stand-in begins with a point, as no other does.
+std::string folderName(const std::string& name) {
+  if (!name.starts_with('.') && name.find('/') == name.npos) return name;
+  std::string escaped = ".";
+  for (char letter : name)
+    escaped += letter == '/' ? "%2F" : letter == '.' ? "%2E" : letter == '%' ? "%25" : std::string(1, letter);
+  return escaped;
+}
+
 const Folders& folders() {
   if (all.bundle.empty()) openBundle(".", "game");
   return all;
@@ -50,10 +60,9 @@ void openBundle(const std::string& folder, const std::string& name) {
   std::error_code error;
   fs::path bundle = fs::weakly_canonical(fs::absolute(folder, error), error);
   if (!bundle.has_filename()) bundle = bundle.parent_path();
-  // A name of several parts or of dots would leave the user's folder.
-  const std::string safe = name.empty() || name[0] == '.' || name.find('/') != name.npos ? "game" : name;
-  const fs::path data = fs::path(userFolder("XDG_DATA_HOME", ".local/share")) / safe;
-  all = {safe, bundle, make(data / "Documents"), make(fs::path(userFolder("XDG_CACHE_HOME", ".cache")) / safe)};
+  const std::string title = name.empty() ? "game" : name, own = folderName(title);
+  const fs::path data = fs::path(userFolder("XDG_DATA_HOME", ".local/share")) / own;
+  all = {title, bundle, make(data / "Documents"), make(fs::path(userFolder("XDG_CACHE_HOME", ".cache")) / own)};
   Defaults::standard().load(data / "Settings.plist");
 }
 
@@ -69,31 +78,75 @@ std::string bundlePath(const std::string& file, const std::string& directory) {
   return stat(path.c_str(), &status) == 0 ? path : "";
 }
 
+std::vector<std::uint8_t> readFile(const std::string& path, std::error_code& error) {
+  std::vector<std::uint8_t> bytes;
+  const std::uintmax_t size = fs::file_size(path, error);  // fails for all that is no plain file
+  if (error) return bytes;
+  std::FILE* file = std::fopen(path.c_str(), "rb");
+  if (file && size) {
+    bytes.resize(size);
+    bytes.resize(std::fread(bytes.data(), 1, size, file));
+  }
+  if (!file || std::ferror(file)) {
+    error = {errno, std::generic_category()};
+    bytes.clear();
+  }
+  if (file) std::fclose(file);
+  return bytes;
+}
+
 bool writeFileAtomically(const std::string& path, std::span<const std::uint8_t> bytes) {
-  // A link keeps pointing to the file that is replaced.
   std::error_code error;
   const fs::path real = fs::canonical(path, error);
-  const std::string target = error ? path : real.string();
-  if (fs::is_directory(target, error)) return false;
+  const auto replacement = FileReplacement::begin(error ? path : real.string());
+  if (!replacement) return false;
+  replacement->write(bytes);
+  return replacement->finish();
+}
 
-  std::string temporary = target + ".XXXXXX";
-  const int file = mkstemp(temporary.data());
-  if (file < 0) return false;
-  struct stat before;
-  mode_t mode = 0644;
-  if (stat(target.c_str(), &before) == 0) mode = before.st_mode & 0777;
-  bool good = fchmod(file, mode) == 0;
+// ---- FileReplacement ----
+
+std::unique_ptr<FileReplacement> FileReplacement::begin(const std::string& path) {
+  std::error_code error;
+  if (path.find('\0') != path.npos || fs::is_directory(fs::symlink_status(path, error))) return nullptr;
+  constexpr int mostWriters = 16;  // of one file at a time
+  for (int number = 0; number < mostWriters; ++number) {
+    const std::string draftPath = path + ".unfinished" + std::to_string(number);
+    const int draft = open(draftPath.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
+    if (draft < 0) continue;
+    const bool taken = flock(draft, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    // The writer before may have finished between the opening and the lock: then this is the real file.
+    struct stat opened, named;
+    if (!taken && fstat(draft, &opened) == 0 && lstat(draftPath.c_str(), &named) == 0 &&
+        opened.st_ino == named.st_ino && ftruncate(draft, 0) == 0)
+      return std::unique_ptr<FileReplacement>(new FileReplacement(path, draftPath, draft));
+    close(draft);
+  }
+  return nullptr;
+}
+
+FileReplacement::FileReplacement(std::string path, std::string draftPath, int draft)
+    : path(std::move(path)), draftPath(std::move(draftPath)), draft(draft) {}
+
+FileReplacement::~FileReplacement() {
+  if (!finished) unlink(draftPath.c_str());
+  close(draft);
+}
+
+void FileReplacement::write(std::span<const std::uint8_t> bytes) {
   while (good && !bytes.empty()) {
-    const ssize_t written = write(file, bytes.data(), bytes.size());
+    const ssize_t written = ::write(draft, bytes.data(), bytes.size());
     if (written < 0 && errno == EINTR) continue;
     good = written > 0;
     if (good) bytes = bytes.subspan(written);
   }
-  good = good && fsync(file) == 0;
-  good = close(file) == 0 && good;
-  good = good && rename(temporary.c_str(), target.c_str()) == 0;
-  if (!good) unlink(temporary.c_str());
-  return good;
+}
+
+bool FileReplacement::finish() {
+  struct stat before;
+  const mode_t mode = lstat(path.c_str(), &before) == 0 && S_ISREG(before.st_mode) ? before.st_mode & 0777 : 0644;
+  finished = good && fchmod(draft, mode) == 0 && fsync(draft) == 0 && rename(draftPath.c_str(), path.c_str()) == 0;
+  return finished;
 }
 
 }  // namespace kit

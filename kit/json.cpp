@@ -20,6 +20,11 @@ std::size_t findTooDeep(std::string_view text) {
       quoted = !quoted;
     } else if (quoted) {
       if (letter == '\\') ++at;
+    } else if (letter == '/') {  // a comment, or the parser stops here anyway
+      const bool block = text.substr(at).starts_with("/*");
+      at = text.find(block ? "*/" : "\n", at + 2);
+      if (at == text.npos) break;
+      at += block;
     } else if (letter == '[' || letter == '{') {
       if (++level > mostLevels) return at;
     } else if (letter == ']' || letter == '}') {
@@ -35,17 +40,22 @@ std::string complaint(std::string_view text, std::size_t at, const std::string& 
 
 }  // namespace
 
-std::optional<std::string> parse(std::string_view text, Document& document) {
+std::optional<std::string> parse(std::string_view text, Document& document, Syntax syntax) {
   Document().Swap(document);  // a parse that fails would keep the old content, and any parse the old memory
   if (const std::size_t at = findTooDeep(text); at != text.npos)
     return complaint(text, at, "More than " + std::to_string(mostLevels) + " levels.");
-  document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
+  constexpr unsigned strict = rapidjson::kParseIterativeFlag;
+  constexpr unsigned byHand = strict | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
+  if (syntax == Syntax::ByHand)
+    document.Parse<byHand>(text.data(), text.size());
+  else
+    document.Parse<strict>(text.data(), text.size());
   if (!document.HasParseError()) return std::nullopt;
   return complaint(text, document.GetErrorOffset(), rapidjson::GetParseError_En(document.GetParseError()));
 }
 
-std::optional<std::string> parse(std::span<const unsigned char> bytes, Document& document) {
-  return parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, document);
+std::optional<std::string> parse(std::span<const unsigned char> bytes, Document& document, Syntax syntax) {
+  return parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, document, syntax);
 }
 
 // ---- Inside a value ----

@@ -19,9 +19,13 @@ using Member = rapidjson::Value::Member;  // name, value
 
 inline constexpr int mostLevels = 512;  // of arrays and objects: whoever walks a document may recurse
 
+enum class Syntax { Strict, ByHand };  // ByHand allows comments, and a comma behind the last item
+
 // Answers what is wrong, such as "line 3: Invalid value.", and leaves the document null then. Skips a byte order mark.
-[[nodiscard]] std::optional<std::string> parse(std::string_view text, Document& document);
-[[nodiscard]] std::optional<std::string> parse(std::span<const unsigned char> bytes, Document& document);
+[[nodiscard]] std::optional<std::string> parse(std::string_view text, Document& document,
+                                               Syntax syntax = Syntax::Strict);
+[[nodiscard]] std::optional<std::string> parse(std::span<const unsigned char> bytes, Document& document,
+                                               Syntax syntax = Syntax::Strict);
 
 // ---- Inside a value: null or empty when it is of another kind ----
 const Value& member(const Value& object, std::string_view name);  // null also when there is none; of several the first

@@ -3,6 +3,7 @@
 #include <sndfile.h>
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 
 namespace kit {
@@ -36,7 +37,13 @@ std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
 PcmReader::~PcmReader() { sf_close(file); }
 
 std::int64_t PcmReader::read(std::int16_t* samples, std::int64_t frames) {
-  return std::max<std::int64_t>(sf_readf_short(file, samples, frames), 0);
+  // Asked for whole numbers, the library neither scales the floats of a file nor clips what is too loud.
+  floats.resize(std::size_t(frames * channelCount));
+  const std::int64_t count = std::max<std::int64_t>(sf_readf_float(file, floats.data(), frames), 0);
+  std::transform(floats.begin(), floats.begin() + count * channelCount, samples, [](float sample) {
+    return std::int16_t(std::isnan(sample) ? 0 : std::clamp(sample * 32768, -32768.f, 32767.f));
+  });
+  return count;
 }
 
 bool PcmReader::seek(std::int64_t frame) { return sf_seek(file, frame, SEEK_SET) == frame; }

@@ -32,6 +32,7 @@ class PcmReader {
   sf_private_tag* file = nullptr;
   int sampleRate = 0, channelCount = 0, bits = 0;
   std::int64_t frameCount = 0;
+  std::vector<float> floats;  // of the last read
 };
 
 }  // namespace kit

@@ -8,12 +8,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 #include <iterator>
 #include <limits>
 #include <memory>
 
 #include "kit/files.h"
+#include "kit/plistsize.h"
 
 namespace kit {
 
@@ -27,10 +27,7 @@ struct FreeNode {
 };
 using Node = std::unique_ptr<void, FreeNode>;
 
-constexpr int deepest = 500;  // no honest file comes near; a hostile one would use up the stack
-
-std::optional<Plist> read(plist_t node, int depth = 0) {
-  if (depth > deepest) return std::nullopt;
+std::optional<Plist> read(plist_t node) {
   switch (plist_get_node_type(node)) {
     case PLIST_BOOLEAN: {
       std::uint8_t value = 0;
@@ -55,7 +52,7 @@ std::optional<Plist> read(plist_t node, int depth = 0) {
     case PLIST_ARRAY: {
       Plist::Array array;
       for (std::uint32_t i = 0, count = plist_array_get_size(node); i < count; ++i)
-        if (auto item = read(plist_array_get_item(node, i), depth + 1)) array.push_back(std::move(*item));
+        if (auto item = read(plist_array_get_item(node, i))) array.push_back(std::move(*item));
       return Plist{std::move(array)};
     }
     case PLIST_DICT: {
@@ -69,7 +66,7 @@ std::optional<Plist> read(plist_t node, int depth = 0) {
         plist_dict_next_item(node, step, &key, &item);
         std::unique_ptr<char, Free> keyOwner(key);
         if (!item) break;
-        if (auto value = read(item, depth + 1); value && key) dictionary.insert_or_assign(key, std::move(*value));
+        if (auto value = read(item); value && key) dictionary.insert_or_assign(key, std::move(*value));
       }
       return Plist{std::move(dictionary)};
     }
@@ -141,6 +138,8 @@ std::string Plist::toText() const {
 }
 
 static Node parse(const char* text, std::uint32_t length) {
+  const auto isModest = plist_is_binary(text, length) ? isModestBinaryPlist : isModestXmlPlist;
+  if (!isModest({text, length})) return nullptr;
   plist_t node = nullptr;
   plist_from_memory(text, length, &node);
   return Node(node);
@@ -163,9 +162,8 @@ std::optional<Plist> readPlist(std::span<const std::uint8_t> bytes) {
 }
 
 std::optional<Plist> readPlistFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-  return readPlist({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+  std::error_code error;
+  return readPlist(readFile(path, error));
 }
 
 bool writePlistFile(const Plist& root, const std::string& path) {

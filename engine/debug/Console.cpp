@@ -95,7 +95,10 @@ bool Console::listenOnFileDescriptor(int descriptor) {
                                                         const std::string& line) {
     // The work holds the client, so that its descriptor can't come to stand for another one meanwhile.
     kit::post([=] {
-      if (auto console = weak.lock()) (*console)->runLine(client->descriptor, line);
+      const auto console = weak.lock();
+      if (!console) return;
+      if ((*console)->server) (*console)->server->lineTaken(*client);
+      (*console)->runLine(client->descriptor, line);
     });
   };
   auto started = std::make_unique<ConsoleServer>(descriptor, FileUtils::getInstance()->getWritablePath(), handler);

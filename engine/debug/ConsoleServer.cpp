@@ -1,6 +1,7 @@
 #include "engine/debug/ConsoleServer.h"
 
 #include <poll.h>
+#include <strings.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -8,7 +9,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
-#include <cstdio>
 #include <cstring>
 
 #include "engine/foundation/text/base64.h"
@@ -19,6 +19,14 @@ namespace {
 
 constexpr std::size_t longestLine = 511, mostWaitingOutput = 16 << 20;
 constexpr std::string_view uploadWord = "upload";
+constexpr int mostWaitingLines = 64;  // of one client; all that wait run in one frame
+
+// Any web page can have a browser send a request to this machine, with commands for its body.
+bool isFromBrowser(const std::string& line) {
+  for (const char* method : {"GET ", "HEAD ", "POST ", "PUT ", "PATCH ", "DELETE ", "OPTIONS ", "CONNECT ", "TRACE "})
+    if (line.starts_with(method)) return true;
+  return strncasecmp(line.c_str(), "Host:", 5) == 0;
+}
 
 }  // namespace
 
@@ -61,8 +69,14 @@ void ConsoleServer::disconnect(int descriptor) {
   for (auto& client : clients)
     if (client->descriptor == descriptor) {
       flush(*client);
+      client->cutOff = true;
       ::shutdown(descriptor, SHUT_RDWR);  // the thread then finds it closed
     }
+}
+
+void ConsoleServer::lineTaken(Client& client) {
+  --client.waitingLines;
+  wakeUp();
 }
 
 // ---- On the thread ----
@@ -83,8 +97,9 @@ void ConsoleServer::run() {
       });
       polled = clients;
       for (auto& client : clients) {
+        const bool listening = !client->saidAll && !client->heldBack;
         waiting.push_back(
-            {client->descriptor, short((client->saidAll ? 0 : POLLIN) | (client->output.empty() ? 0 : POLLOUT)), 0});
+            {client->descriptor, short((listening ? POLLIN : 0) | (client->output.empty() ? 0 : POLLOUT)), 0});
         if (client->saidAll) patience = 16;
       }
     }
@@ -98,6 +113,7 @@ void ConsoleServer::run() {
         flush(*polled[i]);
       }
       if (events & ~POLLOUT) receive(polled[i]);
+      handleInput(polled[i]);
     }
     if (waiting[1].revents) accept();
   }
@@ -125,8 +141,6 @@ void ConsoleServer::receive(const ClientPointer& client) {
   }
   if (count <= 0) return drop(client.get());
   client->input.append(bytes, std::size_t(count));
-  while (handleInput(client)) {
-  }
 }
 
 void ConsoleServer::drop(const Client* client) {
@@ -137,9 +151,17 @@ void ConsoleServer::drop(const Client* client) {
 void ConsoleServer::flush(Client& client) {
   ssize_t sent = ::send(client.descriptor, client.output.data(), client.output.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
   if (sent > 0) client.output.erase(0, std::size_t(sent));
+  if (sent < 0 && errno == ECONNRESET) client.cutOff = true;  // told only once: reading finds a plain end now
 }
 
-bool ConsoleServer::handleInput(const ClientPointer& client) {
+void ConsoleServer::handleInput(const ClientPointer& client) {
+  do {
+    client->heldBack = client->waitingLines >= mostWaitingLines;
+  } while (!client->heldBack && handleRequest(client));
+  if (client->upload && client->saidAll && !client->cutOff) endUpload(*client);
+}
+
+bool ConsoleServer::handleRequest(const ClientPointer& client) {
   if (client->upload) return continueUpload(client);
   std::string& input = client->input;
   if (input.starts_with(uploadWord)) return beginUpload(client);
@@ -151,6 +173,13 @@ bool ConsoleServer::handleInput(const ClientPointer& client) {
   }
   std::string line = input.substr(0, end);
   input.erase(0, end + (end < longestLine));
+  if (isFromBrowser(line)) {
+    input.clear();
+    ::shutdown(client->descriptor, SHUT_RDWR);
+    drop(client.get());
+    return false;
+  }
+  ++client->waitingLines;
   handler(client, line);
   return true;
 }
@@ -175,11 +204,9 @@ bool ConsoleServer::beginUpload(const ClientPointer& client) {
   } else if (input[end] != ' ') {
     return refuse(end + 1, "upload: invalid file name!\n");
   }
-  std::string path = uploadPath + input.substr(first, end - first);
-  std::FILE* file = std::fopen(path.c_str(), "wb");
-  if (!file) return refuse(end + 1, "can't create file!\n");
+  client->upload = kit::FileReplacement::begin(uploadPath + input.substr(first, end - first));
+  if (!client->upload) return refuse(end + 1, "can't create file!\n");
   input.erase(0, end + 1);
-  client->upload = std::shared_ptr<std::FILE>(file, &std::fclose);
   return true;
 }
 
@@ -187,18 +214,26 @@ bool ConsoleServer::continueUpload(const ClientPointer& client) {
   std::string& input = client->input;
   std::size_t end = std::min(input.find('\n'), input.size());
   std::size_t whole = end - end % 4;  // an incomplete group at the very end is left out
+  std::vector<std::uint8_t> decoded;
   for (std::size_t group = 0; group < whole; group += 4) {
-    Data bytes = base64Decode(std::string_view(input).substr(group, 4));
-    std::fwrite(bytes.getBytes(), 1, std::size_t(bytes.getSize()), client->upload.get());
+    const Data bytes = base64Decode(std::string_view(input).substr(group, 4));
+    decoded.insert(decoded.end(), bytes.span().begin(), bytes.span().end());
   }
+  client->upload->write(decoded);
   if (end == input.size()) {
     input.erase(0, whole);
     return false;
   }
   input.erase(0, end + 1);
-  client->upload = nullptr;
-  send(client->descriptor, "> ");
+  endUpload(*client);
   return true;
+}
+
+void ConsoleServer::endUpload(Client& client) {
+  using namespace std::string_view_literals;
+  const bool written = client.upload->finish();
+  client.upload = nullptr;
+  send(client.descriptor, written ? "> "sv : "can't write file!\n\0> "sv);
 }
 
 }  // namespace engine

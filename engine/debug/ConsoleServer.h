@@ -10,6 +10,8 @@
 #include <thread>
 #include <vector>
 
+#include "kit/files.h"
+
 namespace engine {
 
 class ConsoleServer {
@@ -21,8 +23,11 @@ class ConsoleServer {
     const int descriptor;
     std::string input;   // received and not handled yet
     std::string output;  // waits until the client takes it
-    std::shared_ptr<std::FILE> upload;
-    bool saidAll = false;  // sends no more lines, and leaves once those it sent are answered
+    std::unique_ptr<kit::FileReplacement> upload;
+    std::atomic<int> waitingLines = 0;  // handed on, and not taken yet
+    bool heldBack = false;              // too many wait: it is not read from, and `input` may hold more of them
+    bool saidAll = false;               // sends no more lines, and leaves once those it sent are answered
+    std::atomic<bool> cutOff = false;   // the end of its bytes is not the end that it meant
   };
   using ClientPointer = std::shared_ptr<Client>;
   using LineHandler = std::function<void(const ClientPointer&, const std::string& line)>;
@@ -35,14 +40,17 @@ class ConsoleServer {
   void send(int descriptor, std::string_view bytes);  // nothing when that client has left
   void sendToAll(std::string_view bytes);
   void disconnect(int descriptor);
+  void lineTaken(Client& client);  // for each line that the handler got: only so many may wait
 
  private:
   void run();
   void accept();
   void receive(const ClientPointer& client);
-  bool handleInput(const ClientPointer& client);  // false: the rest is incomplete
+  void handleInput(const ClientPointer& client);
+  bool handleRequest(const ClientPointer& client);  // false: the rest is incomplete
   bool beginUpload(const ClientPointer& client);
   bool continueUpload(const ClientPointer& client);
+  void endUpload(Client& client);
   void flush(Client& client);
   void drop(const Client* client);
   void wakeUp();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/numbers.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/fonts/Font.h"
 
@@ -65,7 +66,7 @@ void LabelTextFormatter::place() {
     letter.position = {(pen + std::trunc(definition->offsetX) + float(kernings[i])) * pixelScale,
                        (top - std::trunc(definition->offsetY)) * pixelScale};
     if (definition->height > 0) {
-      int offset = int(definition->offsetY);
+      int offset = toInt(definition->offsetY);
       if (firstLine) clipTop = lineHasLetter ? std::min(clipTop, offset) : offset;
       clipBottom = lineHasLetter ? std::min(clipBottom, definition->clipBottom) : definition->clipBottom;
       lineHasLetter = true;

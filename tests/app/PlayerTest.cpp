@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/renderer/image/Image.h"
@@ -12,7 +13,10 @@ namespace {
 
 class PlayerTest : public testing::Test {
  protected:
-  ~PlayerTest() override { kit::openBundle(TEST_DATA, "tests"); }  // playing opens the game's
+  ~PlayerTest() override {
+    kit::openBundle(TEST_DATA, "tests");  // playing opens the game's
+    std::filesystem::remove_all(folder);
+  }
 
   static std::optional<LaunchConfig> read(std::vector<std::string> arguments) {
     std::vector<char*> pointers = {nullptr};
@@ -27,6 +31,22 @@ class PlayerTest : public testing::Test {
     output = testing::internal::GetCapturedStdout();
     return code;
   }
+
+  // A game of one script, which has a running scene.
+  std::string writeGame(const std::string& script) const {
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "/main.lua") << "director = cc.Director:getInstance() scene = cc.Scene:create() "
+                                        << "director:runWithScene(scene) " << script;
+    return folder;
+  }
+  template <class Work>
+  static std::string allThatIsSaid(Work work) {
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+    work();
+    return testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr();
+  }
+  const std::string folder = kit::cachesFolder() + "/written";
 };
 
 TEST_F(PlayerTest, AGameIsPlayedAndItsLastFrameSaved) {
@@ -66,6 +86,70 @@ TEST_F(PlayerTest, ArgumentsThatMakeNoSenseAreRefused) {
       {"--capture"},       {"--unknown", "5"},          {"--size", "10x10px"}, {games + "game/main.lua"},
   };
   for (const auto& arguments : cases) EXPECT_FALSE(read(arguments)) << arguments.front() << ' ' << arguments.back();
+}
+
+TEST_F(PlayerTest, WhatWentWrongIsSaidAndFailsTheRun) {
+  const struct {
+    std::string everyFrame, capture, said;
+    int code;
+  } cases[] = {
+      {"", folder + "/last.png", "", 0},
+      {"", folder + "/missing/last.png", "could not be written", 1},
+      {"director:endToLua()", folder + "/last.png", "ended before", 1},
+      {"count = (count or 0) + 1 error('mistake ' .. count)", folder + "/last.png", "mistake 4", 1},
+      {"pcall(error, 'caught')", folder + "/last.png", "", 0},
+  };
+  for (const auto& row : cases) {
+    writeGame("scene:scheduleUpdateWithPriorityLua(function() " + row.everyFrame + " end, 0)");
+    int code = -1;
+    const auto said = allThatIsSaid([&] { code = play(*read({folder, "--frames", "6", "--capture", row.capture})); });
+    EXPECT_EQ(row.code, code) << row.everyFrame << row.capture;
+    EXPECT_NE(said.npos, said.find(row.said)) << said;
+  }
+}
+
+TEST_F(PlayerTest, AGameThatNobodyCanSeeSaysSo) {
+  const std::string said = allThatIsSaid([&] { EXPECT_EQ(0, play(*read({writeGame("director:endToLua()")}))); });
+  EXPECT_NE(said.npos, said.find("no display")) << said;
+}
+
+TEST_F(PlayerTest, HelpIsGivenAndAWrongArgumentIsNamed) {
+  const struct {
+    std::vector<std::string> arguments;
+    std::string said;
+    bool accepted;
+  } cases[] = {
+      {{"--help"}, "usage:", true},
+      {{games + "missing", "-h"}, "usage:", true},
+      {{"--fames", "5"}, "there is no option --fames", false},
+      {{"-x"}, "there is no option -x", false},
+      {{"--size", "10"}, "--size cannot be \"10\"", false},
+      {{"--capture", "a.png"}, "--capture needs --frames", false},
+  };
+  for (const auto& row : cases) {
+    const std::string said = allThatIsSaid([&] { EXPECT_EQ(row.accepted, read(row.arguments).has_value()); });
+    EXPECT_TRUE(said.starts_with(row.said)) << said;
+  }
+}
+
+TEST_F(PlayerTest, AConfigurationIsReadOrItsFaultIsTold) {
+  const std::string path = writeGame("") + "/config.json", named = R"({"init_cfg": {"name": "Mine",},})";
+  const std::pair<std::string, std::string> cases[] = {
+      {"\xEF\xBB\xBF" + named, "Mine"},
+      {"// " + std::string(600, '[') + "\n/* " + std::string(600, '{') + " */" + named, "Mine"},
+      {"{\n\"a\" 1}", path + ": line 2: Missing a colon after a name of object member.\n"},
+      {"[]", path + " is no JSON object\n"},
+      {"/* \" */" + std::string(400'000, '['), path + ": line 1: More than 512 levels.\n"},
+  };
+  std::optional<LaunchConfig> config;
+  for (const auto& [text, outcome] : cases) {
+    std::ofstream(path) << text;
+    const std::string said = allThatIsSaid([&] { config = read({folder}); });
+    EXPECT_EQ(outcome, config ? config->name : said);
+  }
+  std::filesystem::remove(path);
+  std::filesystem::create_directory(path);
+  EXPECT_EQ("can't read " + path + ": Is a directory\n", allThatIsSaid([&] { config = read({folder}); }));
 }
 
 }  // namespace

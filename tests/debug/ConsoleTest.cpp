@@ -2,8 +2,15 @@
 
 #include <netinet/in.h>
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <utility>
 
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
@@ -145,6 +152,66 @@ TEST_F(ConsoleTest, UploadsStayInTheWritableFolder) {
   EXPECT_EQ("upload: invalid file name!\n\0> "s, ask("upload ../x aGVs").substr(0, 30));
   ask("\n");
   EXPECT_EQ("can't create file!\n\0> "s, ask("upload .. aGVs").substr(0, 22));
+}
+
+TEST_F(ConsoleTest, AnUploadReplacesAFileWholeOrNotAtAll) {
+  auto* files = FileUtils::getInstance();
+  const std::string path = files->getWritablePath() + "whole.txt", outside = files->getWritablePath() + "../outside";
+  std::ofstream(outside) << "old";
+  std::filesystem::create_symlink(outside, path);
+  EXPECT_EQ("> ", ask("upload whole.txt b2xk\n"));
+  EXPECT_FALSE(std::filesystem::is_symlink(path)) << "a link is replaced, not followed";
+
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit full = {4, before.rlim_max};
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &full);
+  const std::string answer = ask("upload whole.txt bmV3bmV3\n");
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+  EXPECT_EQ("can't write file!\n\0> "s, answer);
+  EXPECT_EQ("old", files->getStringFromFile(path));
+
+  const int second = connectClient();
+  const std::string half = "upload whole.txt bmV3";
+  ::send(second, half.data(), half.size(), 0);
+  ask("\r\n");  // by now the server has that half
+  const linger reset = {1, 0};
+  setsockopt(second, SOL_SOCKET, SO_LINGER, &reset, sizeof reset);
+  close(second);
+  for (int i = 0; i < 2; ++i) ask("\r\n");
+  EXPECT_EQ("old", files->getStringFromFile(path));
+
+  ::send(client, half.data(), half.size(), 0);
+  shutdown(client, SHUT_WR);
+  receive(client, "<closed>");
+  EXPECT_EQ("new", files->getStringFromFile(path)) << "an orderly end of the connection ends the data";
+  files->removeFile(path);
+}
+
+TEST_F(ConsoleTest, WhatAWebPageSendsIsNotRun) {
+  for (const std::string& start : {"POST / HTTP/1.1"s, "GET /" + std::string(600, 'a'), "host: localhost"s}) {
+    EXPECT_EQ("<closed>", ask(start + "\r\n\r\ndirector pause\nupload page.txt aGVs\n"));
+    frame();
+    EXPECT_FALSE(director->isPaused());
+    EXPECT_FALSE(FileUtils::getInstance()->isFileExist(FileUtils::getInstance()->getWritablePath() + "page.txt"));
+    close(std::exchange(client, connectClient()));
+  }
+}
+
+TEST_F(ConsoleTest, AFloodOfLinesIsSpreadOverFramesAndNoneIsLost) {
+  std::map<unsigned, int> linesByFrame;
+  console->addCommand({"x", "", [&](int, const std::string&) { ++linesByFrame[director->getTotalFrames()]; }});
+  std::string flood, prompts;
+  for (int i = 0; i < 1000; ++i) {
+    flood += "x\n";
+    prompts += "> ";
+  }
+  ::send(client, flood.data(), flood.size(), 0);
+  shutdown(client, SHUT_WR);
+  EXPECT_EQ(prompts + "<closed>", receive(client, "<closed>"));
+  for (const auto& [frame, lines] : linesByFrame) EXPECT_LE(lines, 64);
 }
 
 TEST_F(ConsoleTest, ASwipeIsAStraightLine) {

@@ -59,6 +59,18 @@ TEST(App, AnInterruptEndsItProperly) {
   EXPECT_EQ(game.calls, "terminate");
 }
 
+TEST(App, ASecondRequestToEndDoesNotWaitForTheGame) {
+  for (const auto& [first, second] : {std::pair(SIGINT, SIGINT), {SIGINT, SIGTERM}, {SIGTERM, SIGINT}}) {
+    Game game;
+    game.launch = [&] {
+      std::raise(first);
+      std::raise(second);
+      std::_Exit(0);
+    };
+    EXPECT_EXIT(kit::runApplication(game), testing::KilledBySignal(second), "");
+  }
+}
+
 TEST(App, AddressesGoToTheDesktopsProgram) {
   const std::string folder = kit::cachesFolder(), file = folder + "/opened", path = getenv("PATH");
   std::ofstream(folder + "/xdg-open") << "#!/bin/sh\nprintf %s \"$1\" > '" << file << "'\n";

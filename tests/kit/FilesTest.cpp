@@ -1,9 +1,13 @@
 #include "kit/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <algorithm>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "kit/defaults.h"
 #include "kit/plist.h"
@@ -21,6 +25,42 @@ std::span<const std::uint8_t> bytes(std::string_view text) {
 }
 std::string withRoot(const std::string& content) { return "<plist version=\"1.0\">" + content + "</plist>"; }
 
+// A binary list of so many arrays, each of which names the next one so many times.
+std::string binaryChain(int arrays, int times) {
+  std::string file = "bplist00", offsets;
+  const auto wide = [](std::size_t number) { return std::string{char(number >> 8), char(number)}; };
+  for (int i = 1; i <= arrays; ++i) {
+    offsets += wide(file.size());
+    file += char(0xA0 + (i < arrays ? times : 0));
+    for (int item = 0; i < arrays && item < times; ++item) file += wide(i);
+  }
+  const std::string zeros(6, 0);
+  return file + offsets + zeros + "\2\2" + zeros + wide(arrays) + zeros + wide(0) + zeros + wide(file.size());
+}
+
+std::string repeated(const std::string& text, int times) {
+  std::string all;
+  while (times--) all += text;
+  return all;
+}
+
+class SettingsFile : public testing::Test {
+ protected:
+  SettingsFile() { fs::create_directories(folder); }
+  ~SettingsFile() override {
+    kit::openBundle(TEST_DATA, "tests");
+    fs::remove_all(folder);
+  }
+  static std::string startAndSave() {  // answers what was said
+    testing::internal::CaptureStderr();
+    kit::openBundle(TEST_DATA, "settings");
+    kit::Defaults::standard().set("new", {true});
+    kit::Defaults::standard().synchronize();
+    return testing::internal::GetCapturedStderr();
+  }
+  const std::string folder = getenv("XDG_DATA_HOME") + std::string("/settings"), path = folder + "/Settings.plist";
+};
+
 }  // namespace
 
 TEST(Files, AnAtomicWriteReplacesAllOrNothing) {
@@ -35,6 +75,33 @@ TEST(Files, AnAtomicWriteReplacesAllOrNothing) {
   EXPECT_TRUE(kit::writeFileAtomically(folder + "/link", bytes("third")));
   EXPECT_EQ(read(path), "third") << "written through the link";
   EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2) << "no temporary file is left";
+}
+
+TEST(Files, WritesThatAreKilledDoNotPileUp) {
+  const std::string folder = kit::documentsFolder() + "/killed", path = folder + "/save";
+  fs::create_directories(folder);
+  const auto dieWhileWriting = [&] {
+    const rlimit none = {0, 0}, few = {3, 3};
+    setrlimit(RLIMIT_CORE, &none);
+    setrlimit(RLIMIT_FSIZE, &few);
+    std::signal(SIGXFSZ, SIG_DFL);
+    kit::writeFileAtomically(path, bytes("never whole"));
+  };
+  for (int i = 0; i < 3; ++i) EXPECT_EXIT(dieWhileWriting(), testing::KilledBySignal(SIGXFSZ), "");
+  EXPECT_TRUE(kit::writeFileAtomically(path, bytes("ok")));
+  EXPECT_EQ(read(path), "ok");
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
+}
+
+TEST(Files, EachNameHasAFolderOfItsOwnAmongTheUsersData) {
+  std::set<fs::path> folders;
+  for (const char* name : {"game", "a/b", "a%2Fb", ".a%2Fb", "a/c", ".hidden", ".", "..", "../out", "/"}) {
+    kit::openBundle(TEST_DATA, name);
+    const fs::path folder = fs::canonical(kit::documentsFolder()).parent_path();
+    EXPECT_TRUE(folders.insert(folder).second) << name;
+    EXPECT_EQ(fs::canonical(getenv("XDG_DATA_HOME")), folder.parent_path()) << name;
+  }
+  kit::openBundle(TEST_DATA, "tests");
 }
 
 TEST(Plist, ReadsKindsAsWrittenAndLeavesOutDatesAndData) {
@@ -64,6 +131,57 @@ TEST(Plist, DamagedDocumentsAreNothing) {
   for (const char* text : {"", "\xEF\xBB\xBF", "no list", "bplist00", "<plist><dict><key>a</dict></plist>"})
     EXPECT_FALSE(kit::readPlist(bytes(text))) << text;
   EXPECT_FALSE(kit::readPlistFile("/nowhere.plist"));
+}
+
+TEST(Plist, WhatIsTooDeepOrUnfoldsTooFarIsNothing) {
+  const auto nested = [](const char* opening, int levels) {
+    return withRoot(repeated(opening, levels) + repeated("</array>", levels));
+  };
+  const struct {
+    const char* name;
+    std::string file;
+    bool read;
+  } cases[] = {
+      {"deep", nested("<array>", 400), true},
+      {"long", withRoot("<array>" + repeated("<dict/><!-- <dict> --><array></array>", 600) + "</array>"), true},
+      {"tags in a text", withRoot("<string><![CDATA[" + repeated("<array>", 600) + "]]></string>"), true},
+      {"binary, with shared parts", binaryChain(8, 2), true},
+      {"too deep", nested("<array>", 400'000), false},
+      {"ends in comments", nested("<array><!-- > </array> -->", 600), false},
+      {"ends in attributes", nested("<array a=\"/> </array>\">", 600), false},
+      {"binary, too deep", binaryChain(600, 1), false},
+      {"binary, doubling", binaryChain(21, 2), false},
+  };
+  for (const auto& row : cases) EXPECT_EQ(row.read, kit::readPlist(bytes(row.file)).has_value()) << row.name;
+}
+
+TEST_F(SettingsFile, ADamagedOneIsToldAndKeptBesideTheNewOne) {
+  const std::string whole = withRoot("<dict><key>best</key><integer>120</integer></dict>");
+  const std::string cases[] = {whole.substr(0, whole.find("</dict>")), "noise", "", withRoot("<array/>")};
+  for (const std::string& damaged : cases) {
+    std::ofstream(path) << damaged;
+    const std::string said = startAndSave();
+    EXPECT_EQ(1, std::ranges::count(said, '\n')) << said;
+    EXPECT_TRUE(kit::readPlistFile(path));
+  }
+  std::set<std::string> kept;
+  for (const auto& entry : fs::directory_iterator(folder))
+    if (entry.is_regular_file()) kept.insert(read(entry.path()));
+  for (const std::string& damaged : cases) EXPECT_TRUE(kept.contains(damaged)) << damaged;
+  EXPECT_EQ("", startAndSave());
+}
+
+TEST_F(SettingsFile, OneThatCannotBeOpenedIsToldAndNotReplaced) {
+  fs::create_symlink(path, path);  // the owner of the machine may open every real file
+  std::string said = startAndSave();
+  EXPECT_EQ(1, std::ranges::count(said, '\n')) << said;
+  EXPECT_TRUE(fs::is_symlink(path));
+  EXPECT_FALSE(kit::Defaults::standard().synchronize());
+
+  fs::remove(path);
+  fs::create_directory(path);
+  said = startAndSave();
+  EXPECT_NE(said.npos, said.find("Settings.plist: Is a directory")) << said;
 }
 
 TEST(Defaults, SurviveARestartAndConvertBetweenKinds) {

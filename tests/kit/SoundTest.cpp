@@ -5,7 +5,9 @@
 #include <filesystem>
 
 #include "kit/drive.h"
+#include "kit/pcm.h"
 #include "kit/stream.h"
+#include "tests/renderer/image/samples.h"
 #include "tests/support/SoundFile.h"
 
 using kit::AudioOutput;
@@ -26,6 +28,16 @@ class Sound : public testing::Test {
   std::string folder = testing::TempDir() + "sound." + std::to_string(getpid()) + "/";
   AudioOutput& output = AudioOutput::shared();
 };
+
+TEST_F(Sound, SamplesOfFloatsAreScaledAndClipped) {
+  samples::Writer file;
+  file.text("RIFF").u32(36 + 20).text("WAVEfmt ").u32(16).u16(3, 1).u32(8000, 32000).u16(4, 32).text("data").u32(20);
+  for (float sample : {0.5f, -0.25f, 3.f, -1e30f, NAN}) file.u32(std::bit_cast<std::uint32_t>(sample));
+  std::ofstream(folder + "floats.wav") << std::string(file.bytes.begin(), file.bytes.end());
+  std::vector<std::int16_t> heard(5);
+  ASSERT_EQ(5, kit::PcmReader::open(folder + "floats.wav")->read(heard.data(), 5));
+  EXPECT_EQ((std::vector<std::int16_t>{16384, -8192, 32767, -32768, 0}), heard);
+}
 
 TEST_F(Sound, MusicLoopsWithoutAGap) {
   auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 0.33, 441));

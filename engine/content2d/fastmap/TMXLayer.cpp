@@ -33,6 +33,7 @@ bool TMXLayer::initWithTilesetInfo(TMXTilesetInfo* tileset, TMXLayerInfo* layer,
   if (!layer || !map) return false;
   grid.read(tileset, *layer, *map);
   setOpacity(layer->opacity);
+  if (layer->opacity < 255) map->tellOfDifference("the fast kind of map draws layers without their opacity");
   setPosition(grid.offset(layer->offset));
   setContentSize(grid.contentSize());
   setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(program));
@@ -93,7 +94,7 @@ void TMXLayer::setTileGID(std::uint32_t gid, const Vec2& cell, std::uint32_t fla
 
 void TMXLayer::setCell(int index, std::uint32_t gid) {
   if (grid.at(index) == gid) return;
-  grid.tiles[std::size_t(index)] = gid;
+  grid.set(index, gid);
   ++version;
 }
 

@@ -106,7 +106,7 @@ void TMXLayer::showTile(int cell) {
 }
 
 void TMXLayer::hideTile(int cell) {
-  if (std::size_t(cell) < grid.tiles.size()) grid.tiles[std::size_t(cell)] = 0;
+  grid.set(cell, 0);
   if (quadOf(cell) >= 0) hiddenCells.push_back(cell);
 }
 
@@ -147,7 +147,7 @@ void TMXLayer::setTileGID(std::uint32_t gid, const Vec2& cell, std::uint32_t fla
   if (gid == former || ((!textureAtlas || !grid.tileSet) && (!grid.chooseTileset(gid) || !useTexture())) ||
       !grid.draws(gid))
     return;
-  grid.tiles[std::size_t(index)] = gid;
+  grid.set(index, gid);
   if (found == sprites.end()) return showTile(index);
   const Rect rect = grid.textureRect(gid);
   found->second->setTextureRect(rect, false, rect.size);
@@ -155,9 +155,9 @@ void TMXLayer::setTileGID(std::uint32_t gid, const Vec2& cell, std::uint32_t fla
   if ((gid | former) & TMXTileFlag::FlagsMask) setupTileSprite(found->second, cell, gid);
 }
 
-void TMXLayer::setTiles(std::vector<std::uint32_t> tiles) { grid.tiles = std::move(tiles); }
+void TMXLayer::setTiles(std::vector<std::uint32_t> tiles) { grid.setAll(std::move(tiles)); }
 
-void TMXLayer::releaseMap() { grid.tiles = {}; }
+void TMXLayer::releaseMap() { grid.setAll({}); }
 
 // ---- Sprites ----
 

@@ -17,7 +17,7 @@ class TMXLayerInfo : public Ref {
 
   std::string name;
   Size layerSize;                    // in tiles
-  std::vector<std::uint32_t> tiles;  // gids, row by row from the top; empty when the file's could not be read
+  std::vector<std::uint32_t> tiles;  // gids, row by row from the top; empty for a layer without data
   bool visible = true;
   std::uint8_t opacity = 255;
   Vec2 offset;  // in tiles

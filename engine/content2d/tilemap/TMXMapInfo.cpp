@@ -16,6 +16,8 @@
 
 namespace engine {
 
+constexpr double mostCells = 16e6;  // of a layer, and of all layers with data together
+
 // ---- Creation ----
 
 TMXMapInfo* TMXMapInfo::create(const std::string& tmxFile) {
@@ -103,6 +105,7 @@ constexpr TMXMapInfo::Element TMXMapInfo::elements[] = {
     {"layer", &TMXMapInfo::readLayer, false},
     {"objectgroup", &TMXMapInfo::readObjectGroup, false},
     {"image", &TMXMapInfo::readImage, true},
+    {"tileoffset", &TMXMapInfo::readTileOffset, true},
     {"data", &TMXMapInfo::readData, false},
     {"chunk", &TMXMapInfo::readChunk, false},
     {"object", &TMXMapInfo::readObject, false},
@@ -150,8 +153,11 @@ void TMXMapInfo::readMap(const Attributes& attributes) {
   const std::string axis = attributes.text("staggeraxis"), shifted = attributes.text("staggerindex");
   const char* expectedAxis = orientation == TMXOrientation::Hexagonal ? "x" : "y";
   if ((!axis.empty() && axis != expectedAxis) || (!shifted.empty() && shifted != "odd"))
-    log("TMXMapInfo: %s will look different: a %s map is drawn with stagger axis %s and index odd", mapName(),
-        text.c_str(), expectedAxis);
+    tellOfDifference("a " + text + " map is drawn with stagger axis " + expectedAxis + " and index odd");
+}
+
+void TMXMapInfo::tellOfDifference(const std::string& reason) {
+  if (toldDifferences.insert(reason).second) log("TMXMapInfo: %s will look different: %s", mapName(), reason.c_str());
 }
 
 const char* TMXMapInfo::mapName() const { return tmxFileName.empty() ? "a map" : tmxFileName.c_str(); }
@@ -191,13 +197,17 @@ void TMXMapInfo::readImage(const Attributes& attributes) {
   TMXTilesetInfo* tileset = tilesets.back();
   if (readingTile) {
     if (tileset->sourceImage.empty())
-      log("TMXMapInfo: %s: the tileset %s has a picture for each tile and is not drawn", mapName(),
-          tileset->name.c_str());
+      tellOfDifference("the tileset " + tileset->name + " has a picture for each tile and is not drawn");
     return;
   }
+  if (attributes.find("trans")) tellOfDifference("an image's trans colour is not made transparent");
   const std::string source = attributes.text("source");
   tileset->sourceImage = besideMap(source);
   if (!tilesetFile.empty()) tileset->alternativeImage = tilesetFile.substr(0, tilesetFile.rfind('/') + 1) + source;
+}
+
+void TMXMapInfo::readTileOffset(const Attributes& attributes) {
+  if (attributes.integer("x") || attributes.integer("y")) tellOfDifference("a tileset's tileoffset is not read");
 }
 
 void TMXMapInfo::readTile(const Attributes& attributes) {
@@ -206,7 +216,7 @@ void TMXMapInfo::readTile(const Attributes& attributes) {
     tileProperties[parentGID] = Value(ValueMap());
     parentElement = TILE;
     readingTile = true;
-  } else if (readingData) {
+  } else if (readingData && makeRoomForTiles()) {
     std::vector<std::uint32_t>& tiles = layers.back()->tiles;
     if (plainTileCursor < tiles.size()) tiles[plainTileCursor++] = attributes.bits("gid");
   }
@@ -221,11 +231,9 @@ void TMXMapInfo::readLayer(const Attributes& attributes) {
   if (attributes.find("opacity")) layer->opacity = toByte(attributes.number("opacity") * 255);
   layer->offset = {attributes.number("x"), attributes.number("y")};
 
-  constexpr double mostCells = 16e6;
   const Size size = attributes.size("width", "height");
   if (size.width >= 1 && size.height >= 1 && double(size.width) * double(size.height) <= mostCells) {
     layer->layerSize = {float(int(size.width)), float(int(size.height))};
-    layer->tiles.resize(std::size_t(size.width) * std::size_t(size.height));
   } else {
     log("TMXMapInfo: %s: the layer %s cannot be %g x %g tiles large", mapName(), layer->name.c_str(),
         double(size.width), double(size.height));
@@ -241,7 +249,7 @@ void TMXMapInfo::readData(const Attributes& attributes) {
   plainTileCursor = 0;
   currentString.clear();
   layerAttribs = PLAIN;
-  if (encoding.empty()) return;
+  if (encoding.empty() || !makeRoomForTiles()) return;
   if (encoding != "base64")
     return refuseData("the encoding " + encoding + " is not read; save the map with base64 or XML");
   layerAttribs = BASE64;
@@ -256,6 +264,19 @@ void TMXMapInfo::readData(const Attributes& attributes) {
 
 void TMXMapInfo::readChunk(const Attributes&) {
   if (readingData) refuseData("maps without a size cannot be read");
+}
+
+bool TMXMapInfo::makeRoomForTiles() {
+  TMXLayerInfo* layer = layers.back();
+  if (!layer->tiles.empty()) return true;
+  const auto cells = std::size_t(layer->layerSize.width) * std::size_t(layer->layerSize.height);
+  if (double(cellsWithRoom + cells) > mostCells) {
+    refuseData("the map has more than 16 million cells");
+    return false;
+  }
+  cellsWithRoom += cells;
+  layer->tiles.resize(cells);
+  return true;
 }
 
 void TMXMapInfo::refuseData(const std::string& reason) {
@@ -273,6 +294,10 @@ void TMXMapInfo::endData() {
     ByteReader reader(bytes.span());
     for (std::uint32_t& tile : tiles) tile = reader.u32();  // 0 past the end
   }
+  constexpr std::uint32_t turned = 0x30000000;  // on hexagons these bits mean 60 and 120 degrees
+  if (readingData && orientation == TMXOrientation::Hexagonal &&
+      std::ranges::any_of(layers.back()->tiles, [](std::uint32_t gid) { return gid & turned; }))
+    tellOfDifference("turned hexagons are not drawn as such");
   readingData = storingCharacters = false;
   currentString.clear();
 }
@@ -319,14 +344,15 @@ void TMXMapInfo::readPoints(const Attributes& attributes, const char* key) {
   const std::string text = attributes.text("points");
   if (!object || text.empty()) return;
   const Vec2& offset = objectGroups.back()->getPositionOffset();
+  const auto moved = [](const char* number, float by) { return toInt(double(std::atoll(number)) + toInt(by)); };
   ValueVector points;
   for (std::size_t begin = 0, end; begin <= text.size(); begin = end + 1) {
     end = std::min(text.find(' ', begin), text.size());
     const std::string pair = text.substr(begin, end - begin);
     const auto comma = pair.find(',');
     ValueMap point;
-    if (!pair.empty() && comma != 0) point["x"] = std::atoi(pair.c_str()) + toInt(offset.x);
-    if (comma != std::string::npos) point["y"] = std::atoi(pair.c_str() + comma + 1) + toInt(offset.y);
+    if (!pair.empty() && comma != 0) point["x"] = moved(pair.c_str(), offset.x);
+    if (comma != std::string::npos) point["y"] = moved(pair.c_str() + comma + 1, offset.y);
     points.push_back(Value(std::move(point)));
   }
   (*object)[key] = Value(std::move(points));

@@ -4,6 +4,7 @@
 // endless maps) leaves an empty layer and a line in the log.
 #pragma once
 #include <cstdint>
+#include <set>
 #include <string>
 
 #include "engine/content2d/tilemap/TMXLayerInfo.h"
@@ -49,6 +50,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   void setTileProperties(const ValueMapIntKey& value) { tileProperties = value; }
   const std::string& getTMXFileName() const { return tmxFileName; }  // the full path; empty for a text
   void setTMXFileName(const std::string& value) { tmxFileName = value; }
+  void tellOfDifference(const std::string& reason);  // from the editor's picture: one line in the log, once a map
 
   // ---- The state of the reader, between two of its calls ----
   enum ParentElement : int { NONE, MAP, LAYER, OBJECT_GROUP, OBJECT, TILE };  // whose properties come next
@@ -82,6 +84,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   void readLayer(const Attributes& attributes);
   void readObjectGroup(const Attributes& attributes);
   void readImage(const Attributes& attributes);
+  void readTileOffset(const Attributes& attributes);
   void readData(const Attributes& attributes);
   void readChunk(const Attributes& attributes);
   void readObject(const Attributes& attributes);
@@ -89,6 +92,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   void readPolygon(const Attributes& attributes);
   void readPolyline(const Attributes& attributes);
   void readPoints(const Attributes& attributes, const char* key);
+  bool makeRoomForTiles();  // of the last layer; refuses its data when the map has too many
   void endData();
   void refuseData(const std::string& reason);
   ValueMap* lastObject();  // null when there is none
@@ -101,12 +105,14 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   ValueMap properties;
   ValueMapIntKey tileProperties;
   std::string tmxFileName, resourcePath;
+  std::set<std::string> toldDifferences;
 
   int parentElement = NONE;
   int parentGID = 0;
   int layerAttribs = 0;
   bool storingCharacters = false;
   std::string currentString;
+  std::size_t cellsWithRoom = 0;                     // of all layers
   std::size_t plainTileCursor = 0;                   // the next cell for a "tile" element
   bool readingData = false;                          // within "data" of a layer that takes it
   bool readingTileset = false, readingTile = false;  // within those elements, which are then there

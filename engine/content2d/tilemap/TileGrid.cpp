@@ -27,6 +27,7 @@ void TileGrid::read(TMXTilesetInfo* tileset, const TMXLayerInfo& layer, const TM
   layerSize = layer.layerSize;
   mapTileSize = map.getTileSize();
   tiles = layer.tiles;
+  cellCount = tiles.empty() ? toUint(double(columns()) * rows()) : tiles.size();
   tileSet = tileset;
   mapTilesets = map.getTilesets();
   orientation = map.getOrientation();
@@ -38,7 +39,18 @@ int TileGrid::indexOf(const Vec2& cell) const {
   if (!(x >= 0 && y >= 0 && x < layerSize.width && y < layerSize.height)) return -1;
   // Scripts can set size and cells apart from each other.
   const double index = double(x) + double(y) * columns();
-  return index < double(tiles.size()) ? int(index) : -1;
+  return index < double(cellCount) ? int(index) : -1;
+}
+
+void TileGrid::set(int index, std::uint32_t gid) {
+  if (std::size_t(index) >= cellCount || at(index) == gid) return;
+  tiles.resize(cellCount);
+  tiles[std::size_t(index)] = gid;
+}
+
+void TileGrid::setAll(std::vector<std::uint32_t> gids) {
+  tiles = std::move(gids);
+  cellCount = tiles.size();
 }
 
 // ---- Places ----

@@ -28,8 +28,10 @@ struct TileGrid {
   // ---- Cells ----
   int columns() const { return toInt(layerSize.width); }
   int rows() const { return toInt(layerSize.height); }
-  int indexOf(const Vec2& cell) const;  // in `tiles`; -1 outside
+  int indexOf(const Vec2& cell) const;  // row by row from the top; -1 outside
   std::uint32_t at(int index) const { return std::size_t(index) < tiles.size() ? tiles[std::size_t(index)] : 0; }
+  void set(int index, std::uint32_t gid);  // nothing outside
+  void setAll(std::vector<std::uint32_t> gids);
   bool draws(std::uint32_t gid) const;  // whether the tileset has such a tile
 
   // ---- Places ----
@@ -52,8 +54,9 @@ struct TileGrid {
   std::string layerName;
   Size layerSize;                    // in tiles
   Size mapTileSize;                  // in pixels
-  std::vector<std::uint32_t> tiles;  // gids, row by row from the top
-  RefPtr<TMXTilesetInfo> tileSet;    // null for an empty layer
+  std::vector<std::uint32_t> tiles;  // gids; empty in a layer without data, until one is set
+  std::size_t cellCount = 0;
+  RefPtr<TMXTilesetInfo> tileSet;  // null for an empty layer
   Vector<TMXTilesetInfo*> mapTilesets;
   int orientation = 0;  // TMXOrientation
   ValueMap properties;

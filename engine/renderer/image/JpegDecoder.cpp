@@ -10,12 +10,21 @@ namespace engine {
 struct JpegErrors {
   jpeg_error_mgr manager;  // first: the library hands back a pointer to it
   std::jmp_buf leave;
+  jpeg_progress_mgr progress;
 };
+
+// Each scan of a progressive file goes over the whole picture, and may be a few bytes long. Honest ones have about ten.
+static void limitScans(j_common_ptr jpeg) {
+  constexpr int mostScans = 64;
+  if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > mostScans) jpeg->err->error_exit(jpeg);
+}
 
 // The library leaves with longjmp, over no object that would need its destructor.
 static bool readPicture(jpeg_decompress_struct& jpeg, JpegErrors& errors, Bytes bytes, DecodedImage& out) {
   if (setjmp(errors.leave)) return false;
   jpeg_create_decompress(&jpeg);
+  errors.progress.progress_monitor = limitScans;
+  jpeg.progress = &errors.progress;
   jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
   jpeg_read_header(&jpeg, TRUE);
   bool grey = jpeg.jpeg_color_space == JCS_GRAYSCALE;

@@ -30,6 +30,16 @@ static toff_t seekTiff(thandle_t handle, toff_t offset, int origin) {
 
 static int silent(TIFF*, void*, const char*, const char*, va_list) { return 1; }
 
+// The library multiplies colours by a straight alpha, but not grey that lies side by side with it.
+static bool leavesAlphaStraight(TIFF* tiff) {
+  std::uint16_t colors = PHOTOMETRIC_RGB, planes = 0, extraCount = 0, *extras = nullptr;
+  TIFFGetField(tiff, TIFFTAG_PHOTOMETRIC, &colors);
+  TIFFGetFieldDefaulted(tiff, TIFFTAG_PLANARCONFIG, &planes);
+  TIFFGetField(tiff, TIFFTAG_EXTRASAMPLES, &extraCount, &extras);
+  return (colors == PHOTOMETRIC_MINISBLACK || colors == PHOTOMETRIC_MINISWHITE) && planes == PLANARCONFIG_CONTIG &&
+         extraCount > 0 && extras[0] == EXTRASAMPLE_UNASSALPHA;
+}
+
 bool decodeTiff(Bytes bytes, DecodedImage& out) {
   TiffFile file{bytes};
   TIFFOpenOptions* options = TIFFOpenOptionsAlloc();
@@ -53,6 +63,7 @@ bool decodeTiff(Bytes bytes, DecodedImage& out) {
   bool read = out.allocate(width, height, PixelFormat::RGBA8888) &&
               TIFFReadRGBAImageOriented(tiff, width, height, reinterpret_cast<std::uint32_t*>(out.data.data()),
                                         ORIENTATION_TOPLEFT, 1);  // 1: a damaged strip ends it
+  if (read && leavesAlphaStraight(tiff)) premultiply(out.data);
   TIFFClose(tiff);
   return read;
 }

@@ -1,7 +1,7 @@
 #include "engine/scripting/runtime/Handler.h"
 
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/scripting/runtime/errors.h"
 
 namespace engine::script {
 
@@ -12,35 +12,10 @@ int functions = 0;  // registry reference: id -> function
 int lastId = 0;
 int depth = 0;  // of calls into scripts that have not returned
 
-int explain(lua_State* L) {  // message -> message
-  lua_settop(L, 1);
-  if (lua_isstring(L, 1))
-    lua_pushvalue(L, 1);
-  else
-    lua_pushfstring(L, "an error that is no text but a %s", luaL_typename(L, 1));
-  pushGlobal(L, "debug");  // a game may have taken it away
-  if (lua_istable(L, 3)) lua_getfield(L, 3, "traceback");
-  if (lua_isfunction(L, -1)) {
-    lua_pushvalue(L, 2);
-    lua_pushinteger(L, 2);
-    lua_call(L, 2, 1);
-  }
-  log("%s", lua_tostring(L, lua_isstring(L, -1) ? -1 : 2));
-  pushGlobal(L, "__G__TRACKBACK__");
-  lua_pushvalue(L, 1);
-  // An error in there would come back to this function, again and again.
-  if (lua_isfunction(L, -2) && lua_pcall(L, 1, 0, 0)) {
-    const char* text = lua_tostring(L, -1);
-    log("error in __G__TRACKBACK__: %s", text ? text : "no text");
-  }
-  lua_settop(L, 1);
-  return 1;
-}
-
 }  // namespace
 
 void openHandlers(lua_State* L) {
-  lua_pushcfunction(L, explain);
+  lua_pushcfunction(L, explainError);
   explainer = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);
   functions = luaL_ref(L, LUA_REGISTRYINDEX);

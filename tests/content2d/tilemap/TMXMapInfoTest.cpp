@@ -1,5 +1,8 @@
 #include "engine/content2d/tilemap/TMXMapInfo.h"
 
+#include "engine/content2d/fastmap/TMXLayer.h"
+#include "engine/content2d/fastmap/TMXTiledMap.h"
+#include "engine/content2d/tilemap/TMXLayer.h"
 #include "engine/content2d/tilemap/TMXTiledMap.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scene/core/Scene.h"
@@ -84,6 +87,56 @@ TEST_F(TMXMapInfoTest, LayerDataFillsExactlyTheLayer) {
                     ->getLayers()[0]
                     ->tiles.empty())
         << size;
+}
+
+TEST_F(TMXMapInfoTest, OnlyLayersWithDataTakeRoomAndAllOfThemShareOneLimit) {
+  const std::string layer = "<layer width='3000' height='3000'>", filled = "<data><tile gid='1'/></data></layer>";
+  TMXMapInfo* map = read(layer + "</layer>" + layer + "<data/></layer>" + layer + filled + layer + filled);
+  std::vector<std::size_t> room;
+  for (TMXLayerInfo* each : map->getLayers()) room.push_back(each->tiles.capacity());
+  EXPECT_EQ((std::vector<std::size_t>{0, 0, 9'000'000, 0}), room);
+}
+
+TEST_F(TMXMapInfoTest, AGameCanFillALayerWithoutData) {
+  const auto fill = [](auto* layer) {
+    layer->setTileGID(3, {1, 1});
+    EXPECT_EQ(3u, layer->getTileGIDAt({1, 1}));
+  };
+  const std::string text =
+      "<map tilewidth='32' tileheight='32'><tileset firstgid='1' tilewidth='32' tileheight='32'>"
+      "<image source='tiles.png'/></tileset><layer name='a' width='2' height='2'/></map>";
+  fill(TMXTiledMap::createWithXML(text, "maps")->getLayer("a"));
+  fill(experimental::TMXTiledMap::createWithXML(text, "maps")->getLayer("a"));
+}
+
+TEST_F(TMXMapInfoTest, WhatWillLookDifferentIsToldOnceAMap) {
+  const std::string tileset = "<tileset firstgid='1' tilewidth='32' tileheight='32'>";
+  const std::string pictured = tileset + "<image source='tiles.png'/>", layer = "<layer width='1' height='1'";
+  const std::string tile = "<tile><image source='tiles.png'/></tile>";
+  const std::pair<std::string, std::string> cases[] = {
+      {pictured + "<tileoffset x='0' y='0'/></tileset>" + layer + "><data><tile gid='1'/></data></layer>", ""},
+      {pictured + "<tileoffset x='0' y='8'/></tileset>", "tileoffset"},
+      {tileset + "<image source='tiles.png' trans='ff00ff'/></tileset>", "trans"},
+      {tileset + tile + tile + "</tileset>", "a picture for each tile"},
+      {layer + " opacity='0.5'/>", "opacity"},
+      {pictured + "</tileset>" + layer + "><data><tile gid='536870913'/></data></layer>", "turned hexagons"},
+  };
+  for (const auto& [content, told] : cases) {
+    testing::internal::CaptureStdout();
+    experimental::TMXTiledMap::createWithXML("<map orientation='hexagonal'>" + content + content + "</map>", "maps");
+    const std::string said = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(!told.empty(), std::ranges::count(said, '\n')) << content << said;
+    EXPECT_NE(said.npos, said.find(told)) << content;
+  }
+}
+
+TEST_F(TMXMapInfoTest, PointsBeyondAllNumbersStopAtTheLast) {
+  TMXMapInfo* map = read(
+      "<objectgroup x='1' y='-1'><object name='far'><polygon "
+      "points='2147483647,-99999999999'/></object></objectgroup>");
+  ValueMap point = map->getObjectGroups()[0]->getObject("far")["points"].asValueVector()[0].asValueMap();
+  EXPECT_EQ(INT_MAX, point["x"].asInt());
+  EXPECT_EQ(INT_MIN, point["y"].asInt());
 }
 
 TEST_F(TMXMapInfoTest, ElementsWithoutTheirOwnerAreIgnored) {

@@ -37,6 +37,12 @@ TEST(Image, EveryKindOfFileGivesItsPixels) {
   const ImageCase cases[] = {
       {"RGB", samples::png({2, 1, 8, samples::RGB, red2}), Image::Format::PNG, RGB888, false, red2},
       {"RGBA", samples::png({2, 1, 8, samples::RGBA, half}), Image::Format::PNG, RGBA8888, true, halfPremultiplied},
+      {"grey TIFF with straight alpha",
+       samples::tiff(2, 1, {200, 128, 215, 0}),
+       Image::Format::TIFF,
+       RGBA8888,
+       true,
+       {100, 100, 100, 128, 0, 0, 0, 0}},
       {"palette with a transparent entry",
        samples::png({2, 1, 8, samples::PALETTE, {0, 1}, {200, 100, 50, 1, 2, 3}, {128}}),
        Image::Format::PNG,
@@ -177,4 +183,9 @@ TEST(Image, SavedFilesHaveTheFormatOfTheirName) {
   EXPECT_FALSE(image->saveToFile("relative.png"));
   EXPECT_FALSE(RefPtr<Image>::adopt(new Image)->saveToFile(folder + "/empty.png"));
   std::filesystem::remove_all(folder);
+}
+
+TEST(Image, AJpegOfTooManyScansIsRefused) {
+  EXPECT_TRUE(read(samples::jpeg(2, 1, 1, {10, 200}, 1)));
+  EXPECT_FALSE(read(samples::jpeg(2, 1, 1, {10, 200}, 2)));
 }

@@ -36,7 +36,7 @@ Bytes png(const Png& picture) {
   return file.bytes;
 }
 
-Bytes jpeg(int width, int height, int channels, const Bytes& pixels) {
+Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes) {
   jpeg_compress_struct jpeg;
   jpeg_error_mgr errors;
   jpeg.err = jpeg_std_error(&errors);
@@ -50,6 +50,12 @@ Bytes jpeg(int width, int height, int channels, const Bytes& pixels) {
   jpeg.in_color_space = channels == 1 ? JCS_GRAYSCALE : JCS_RGB;
   jpeg_set_defaults(&jpeg);
   jpeg_set_quality(&jpeg, 100, TRUE);
+  std::vector<jpeg_scan_info> scans;
+  for (int bit = passes - 1; bit >= 0; --bit)
+    for (int frequency = 0; frequency < 64; ++frequency)
+      scans.push_back({1, {0}, frequency, frequency, bit == passes - 1 ? 0 : bit + 1, bit});
+  jpeg.scan_info = passes ? scans.data() : nullptr;
+  jpeg.num_scans = int(scans.size());
   jpeg_start_compress(&jpeg, TRUE);
   while (jpeg.next_scanline < jpeg.image_height) {
     auto* row = const_cast<JSAMPROW>(pixels.data() + jpeg.next_scanline * std::size_t(width * channels));
@@ -70,7 +76,8 @@ Bytes webp(int width, int height, const Bytes& rgba) {
   return file;
 }
 
-Bytes tiff(int width, int height, const Bytes& rgba) {
+Bytes tiff(int width, int height, const Bytes& pixels) {
+  const int channels = int(pixels.size()) / (width * height);
   enum { SHORT = 3, LONG = 4 };
   Writer file;
   constexpr int entries = 11, directory = 8, after = directory + 2 + entries * 12 + 4;
@@ -78,16 +85,16 @@ Bytes tiff(int width, int height, const Bytes& rgba) {
   auto entry = [&](int tag, int type, int count, int value) { file.u16(tag, type).u32(count, value); };
   entry(256, LONG, 1, width);
   entry(257, LONG, 1, height);
-  entry(258, SHORT, 4, after);  // bits of each sample
-  entry(259, SHORT, 1, 1);      // not compressed
-  entry(262, SHORT, 1, 2);      // RGB
+  entry(258, SHORT, channels, channels == 2 ? 0x80008 : after);  // bits of each sample
+  entry(259, SHORT, 1, 1);                                       // not compressed
+  entry(262, SHORT, 1, channels / 2);                            // grey or RGB
   entry(273, LONG, 1, after + 8);
-  entry(277, SHORT, 1, 4);
+  entry(277, SHORT, 1, channels);
   entry(278, LONG, 1, height);
-  entry(279, LONG, 1, int(rgba.size()));
+  entry(279, LONG, 1, int(pixels.size()));
   entry(284, SHORT, 1, 1);
-  entry(338, SHORT, 1, 2);  // the fourth sample is straight alpha
-  return file.u32(0).u16(8, 8, 8, 8).add(rgba).bytes;
+  entry(338, SHORT, 1, 2);  // the last sample is straight alpha
+  return file.u32(0).u16(8, 8, 8, 8).add(pixels).bytes;
 }
 
 Bytes tga(const Tga& picture) {

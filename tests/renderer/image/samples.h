@@ -54,9 +54,9 @@ struct Png {
   Bytes palette = {}, transparency = {};
 };
 Bytes png(const Png& picture);
-Bytes jpeg(int width, int height, int channels, const Bytes& pixels);
+Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes = 0);  // grey only: of 64 scans each
 Bytes webp(int width, int height, const Bytes& rgba);
-Bytes tiff(int width, int height, const Bytes& rgba);  // with straight alpha
+Bytes tiff(int width, int height, const Bytes& pixels);  // grey or RGB, with straight alpha
 
 struct Tga {
   int type, depth, width, height;

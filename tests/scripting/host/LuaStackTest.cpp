@@ -45,6 +45,17 @@ TEST_F(LuaStackTest, RunningCodeAnswersItsFirstResultAsAWholeNumber) {
   EXPECT_EQ(0, lua_gettop(scripts.state()));
 }
 
+TEST_F(LuaStackTest, ALoggedErrorHasWholePathsThoughTheyBeginAlike) {
+  const std::string folder = "src/app/scenes/battle/enemies/behaviours/flying/and/diving/";
+  scripts.run("folder = '" + folder + "' function __G__TRACKBACK__(text) seen = text end");
+  scripts.run("dive = loadstring('\\nerror(\"too low\")', folder .. 'bat.lua')");
+  stack->executeString("loadstring('dive()', folder .. 'swarm.lua')()");
+  const std::string log = scripts.takeLog();
+  EXPECT_TRUE(log.starts_with("[string \"" + folder + "bat.lua\"]:2: too low\nstack traceback:")) << log;
+  EXPECT_NE(log.npos, log.find(folder + "swarm.lua\"]:1: in main chunk")) << log;
+  EXPECT_EQ("nil", scripts.run("return (seen:find('bat.lua'))")) << "scripts get the message as it was";
+}
+
 TEST_F(LuaStackTest, ErrorsAreLoggedWithTheirPlaceAndHandedToTheGame) {
   scripts.run("function __G__TRACKBACK__(text) seen = text end");
   scripts.takeLog();

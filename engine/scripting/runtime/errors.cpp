@@ -1,0 +1,78 @@
+#include "engine/scripting/runtime/errors.h"
+
+#include <cstring>
+#include <string>
+#include <string_view>
+
+#include "engine/foundation/base/log.h"
+#include "engine/scripting/runtime/Handler.h"
+
+namespace engine::script {
+
+namespace {
+
+unsigned errors = 0;
+
+// Lua cuts a chunk's name after some forty letters, and of a path the end matters. Code that names itself stays cut.
+std::string wholeName(const lua_Debug& call) {
+  constexpr std::size_t longestPath = 1024;
+  const std::string_view name(call.source, strnlen(call.source, longestPath));
+  if (name.size() == longestPath || name.find_first_of("\r\n") != name.npos) return call.short_src;
+  if (name.starts_with('@') || name.starts_with('=')) return std::string(name.substr(1));
+  return "[string \"" + std::string(name) + "\"]";
+}
+
+std::string describe(const lua_Debug& call) {
+  const std::string name = wholeName(call), what = call.what;
+  const std::string place = name + ":" + (call.currentline > 0 ? std::to_string(call.currentline) + ":" : "");
+  if (*call.namewhat) return place + " in function '" + call.name + "'";
+  if (what == "main") return place + " in main chunk";
+  if (what == "Lua") return place + " in function <" + name + ":" + std::to_string(call.linedefined) + ">";
+  return place + " ?";
+}
+
+// As debug.traceback writes it, but with whole names, also at the start of the message.
+std::string withTraceback(lua_State* L, std::string message) {
+  constexpr int innermost = 12, outermost = 10;  // of an endless recursion
+  std::string calls;
+  bool placed = false;
+  lua_Debug call, later;
+  for (int level = 1; lua_getstack(L, level, &call); ++level) {
+    if (level > innermost && lua_getstack(L, level + outermost, &later)) {
+      if (level == innermost + 1) calls += "\n\t...";
+      continue;
+    }
+    lua_getinfo(L, "Snl", &call);
+    calls += "\n\t" + describe(call);
+    if (!placed && message.starts_with(call.short_src + (":" + std::to_string(call.currentline) + ":"))) {
+      message.replace(0, std::strlen(call.short_src), wholeName(call));
+      placed = true;
+    }
+  }
+  return message + "\nstack traceback:" + calls;
+}
+
+}  // namespace
+
+int explainError(lua_State* L) {
+  ++errors;
+  lua_settop(L, 1);
+  if (lua_isstring(L, 1))
+    lua_pushvalue(L, 1);
+  else
+    lua_pushfstring(L, "an error that is no text but a %s", luaL_typename(L, 1));
+  log("%s", withTraceback(L, lua_tostring(L, 2)).c_str());
+  pushGlobal(L, "__G__TRACKBACK__");
+  lua_pushvalue(L, 1);
+  // An error in there would come back to this function, again and again.
+  if (lua_isfunction(L, -2) && lua_pcall(L, 1, 0, 0)) {
+    const char* text = lua_tostring(L, -1);
+    log("error in __G__TRACKBACK__: %s", text ? text : "no text");
+  }
+  lua_settop(L, 1);
+  return 1;
+}
+
+unsigned errorCount() { return errors; }
+
+}  // namespace engine::script
