@@ -168,6 +168,10 @@ void handleSystemEvents() {
       case SDL_KEYUP:
         handleKey(event.key);
         break;
+      case SDL_JOYDEVICEADDED:
+      case SDL_JOYDEVICEREMOVED:
+        internal::reportController(event.jdevice);
+        break;
       case SDL_TEXTINPUT:
         if (View* view = firstResponder()) view->insertText(event.text.text);
         break;

@@ -33,6 +33,9 @@ void setActive(bool active);
 void setBackground(bool background);
 void warnOfMemory();
 
+// ---- controllers.cpp ----
+void reportController(const SDL_JoyDeviceEvent& event);
+
 // ---- device.cpp ----
 void reportKey(SDL_Keycode code, bool pressed);
 

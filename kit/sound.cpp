@@ -70,12 +70,13 @@ void AudioOutput::close() {
   silences = 0;
 }
 
-ALCcontext* AudioOutput::newContext() {
+ALCcontext* AudioOutput::newContext(int mixerRate) {
   std::lock_guard guard(openLock);
   if (!open()) return nullptr;
   const ALCint loopback[] = {
       ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, loopbackRate, 0};
-  ALCcontext* context = alcCreateContext(device, loopbackRate ? loopback : nullptr);
+  const ALCint wish[] = {ALC_FREQUENCY, mixerRate, 0};
+  ALCcontext* context = alcCreateContext(device, loopbackRate ? loopback : mixerRate > 0 ? wish : nullptr);
   if (context) hasFormat = true;
   return context;
 }

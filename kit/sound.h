@@ -22,7 +22,7 @@ class AudioOutput {
   static AudioOutput& shared();
 
   bool open();  // the device, when it is not open yet; false when this machine can't mix sound at all
-  ALCcontext* newContext();
+  ALCcontext* newContext(int mixerRate = 0);  // hertz: a wish to the sound card, for all contexts; 0 for none
   void drop(ALCcontext* context);
 
   class Scope {  // the context is current for this thread while the scope lives

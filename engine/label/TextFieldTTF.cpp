@@ -56,7 +56,7 @@ void TextFieldTTF::setPlaceHolder(const std::string& text) {
   if (inputText.empty()) showText();
 }
 
-void TextFieldTTF::setPlaceHolderColor(const Color4B& color) {
+void TextFieldTTF::setColorSpaceHolder(const Color4B& color) {
   placeHolderColor = color;
   if (inputText.empty()) Label::setTextColor(color);
 }
@@ -81,8 +81,8 @@ bool TextFieldTTF::detachWithIME() {
   return detached;
 }
 
-bool TextFieldTTF::canAttachWithIME() { return !delegate || !delegate->onAttachWithIME(this); }
-bool TextFieldTTF::canDetachWithIME() { return !delegate || !delegate->onDetachWithIME(this); }
+bool TextFieldTTF::canAttachWithIME() { return !delegate || !delegate->onTextFieldAttachWithIME(this); }
+bool TextFieldTTF::canDetachWithIME() { return !delegate || !delegate->onTextFieldDetachWithIME(this); }
 
 void TextFieldTTF::insertText(const char* text, std::size_t length) {
   RefPtr<TextFieldTTF> self(this);  // the delegate may drop the field
@@ -90,10 +90,10 @@ void TextFieldTTF::insertText(const char* text, std::size_t length) {
   std::size_t lineFeed = typed.find('\n');
   if (lineFeed != std::string::npos) typed.resize(lineFeed);
   if (!typed.empty()) {
-    if (delegate && delegate->onInsertText(this, typed.c_str(), typed.size())) return;
+    if (delegate && delegate->onTextFieldInsertText(this, typed.c_str(), typed.size())) return;
     setString(inputText + typed);
   }
-  if (lineFeed == std::string::npos || (delegate && delegate->onInsertText(this, "\n", 1))) return;
+  if (lineFeed == std::string::npos || (delegate && delegate->onTextFieldInsertText(this, "\n", 1))) return;
   detachWithIME();
 }
 
@@ -103,7 +103,7 @@ void TextFieldTTF::deleteBackward() {
   std::size_t begin = inputText.size() - 1;
   while (begin > 0 && continuesCharacter(inputText[begin])) --begin;
   std::string deleted = inputText.substr(begin);
-  if (delegate && delegate->onDeleteBackward(this, deleted.c_str(), deleted.size())) return;
+  if (delegate && delegate->onTextFieldDeleteBackward(this, deleted.c_str(), deleted.size())) return;
   setString(inputText.substr(0, begin));
 }
 

@@ -13,10 +13,12 @@ class TextFieldTTF;
 class TextFieldDelegate {  // each function answers true to refuse
  public:
   virtual ~TextFieldDelegate() = default;
-  virtual bool onAttachWithIME(TextFieldTTF* /*sender*/) { return false; }
-  virtual bool onDetachWithIME(TextFieldTTF* /*sender*/) { return false; }
-  virtual bool onInsertText(TextFieldTTF* /*sender*/, const char* /*text*/, std::size_t /*length*/) { return false; }
-  virtual bool onDeleteBackward(TextFieldTTF* /*sender*/, const char* /*text*/, std::size_t /*length*/) {
+  virtual bool onTextFieldAttachWithIME(TextFieldTTF* /*sender*/) { return false; }
+  virtual bool onTextFieldDetachWithIME(TextFieldTTF* /*sender*/) { return false; }
+  virtual bool onTextFieldInsertText(TextFieldTTF* /*sender*/, const char* /*text*/, std::size_t /*length*/) {
+    return false;
+  }
+  virtual bool onTextFieldDeleteBackward(TextFieldTTF* /*sender*/, const char* /*text*/, std::size_t /*length*/) {
     return false;
   }
   virtual bool onVisit(TextFieldTTF* /*sender*/, Renderer*, const Mat4& /*transform*/, unsigned /*flags*/) {
@@ -38,9 +40,9 @@ class TextFieldTTF : public Label, public IMEDelegate {
   void setTextColor(const Color4B& color) override;
   virtual void setPlaceHolder(const std::string& text);
   virtual const std::string& getPlaceHolder() const { return placeHolder; }
-  virtual void setPlaceHolderColor(const Color3B& color) { setPlaceHolderColor(Color4B(color)); }
-  virtual void setPlaceHolderColor(const Color4B& color);
-  virtual const Color4B& getPlaceHolderColor() const { return placeHolderColor; }
+  virtual void setColorSpaceHolder(const Color3B& color) { setColorSpaceHolder(Color4B(color)); }
+  virtual void setColorSpaceHolder(const Color4B& color);  // the placeholder's colour
+  virtual const Color4B& getColorSpaceHolder() const { return placeHolderColor; }
   virtual void setSecureTextEntry(bool secure);  // a bullet for each byte
   virtual bool isSecureTextEntry() const { return secureTextEntry; }
 

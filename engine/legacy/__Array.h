@@ -6,12 +6,13 @@
 
 #include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/Ref.h"
+#include "engine/legacy/DataVisitor.h"
 
 namespace engine {
 
 struct ccArray;
 
-class __Array : public Ref, public Clonable {
+class __Array : public Ref, public Clonable, public Visitable {
  public:
   static __Array* create();
   static __Array* createWithObject(Ref* object);
@@ -52,6 +53,7 @@ class __Array : public Ref, public Clonable {
   void reverseObjects();
   void reduceMemoryFootprint();
 
+  void accept(DataVisitor& visitor) const override { visitor.visit(*this); }
   __Array* clone() const override;  // of the objects that can be cloned
 
  private:

@@ -5,10 +5,11 @@
 
 #include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/Map.h"
+#include "engine/legacy/DataVisitor.h"
 
 namespace engine {
 
-class __Dictionary : public Ref, public Clonable {
+class __Dictionary : public Ref, public Clonable, public Visitable {
  public:
   static __Dictionary* create();
 
@@ -20,6 +21,7 @@ class __Dictionary : public Ref, public Clonable {
   void removeObjectForKey(const std::string& key) { byText.erase(key); }
   void removeAllObjects();
 
+  void accept(DataVisitor& visitor) const override { visitor.visit(*this); }
   __Dictionary* clone() const override;  // of the objects that can be cloned
 
  private:

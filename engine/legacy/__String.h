@@ -5,10 +5,11 @@
 
 #include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/Ref.h"
+#include "engine/legacy/DataVisitor.h"
 
 namespace engine {
 
-class __String : public Ref, public Clonable {
+class __String : public Ref, public Clonable, public Visitable {
  public:
   static __String* create(const std::string& text);
   static __String* createWithData(const unsigned char* bytes, std::size_t length);  // up to the first 0 byte
@@ -27,6 +28,7 @@ class __String : public Ref, public Clonable {
 
   int compare(const char* other) const { return text.compare(other ? other : ""); }
   virtual bool isEqual(const Ref* object) const;
+  void accept(DataVisitor& visitor) const override { visitor.visit(*this); }
   __String* clone() const override { return create(text); }
 
  private:

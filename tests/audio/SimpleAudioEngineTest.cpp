@@ -7,6 +7,7 @@
 #include "engine/audio/simple/CDAudioInterruptTargetGroup.h"
 #include "engine/audio/simple/CDAudioManager.h"
 #include "engine/audio/simple/CDPropertyModifier.h"
+#include "kit/files.h"
 #include "tests/audio/AudioTest.h"
 
 using namespace simpleaudio;
@@ -192,6 +193,14 @@ TEST(FloatInterpolator, FollowsItsCurves) {
                {I::Exponential, 10, 0, 0.5f, 0.3125f},
                {I::Linear, 0, 10, 1, 10}};
   for (auto& each : cases) EXPECT_NEAR((I{each.type, each.start, each.end}.interpolate(each.at)), each.value, 1e-5);
+}
+
+TEST_F(SimpleAudio, TheSoundEngineFindsFilesOfTheGameAndTestsItsSources) {
+  CDSoundEngine* sounds = CDAudioManager::sharedManager()->soundEngine();
+  EXPECT_TRUE(sounds->getGainWorks());
+  kit::openBundle(folder, "tests");
+  EXPECT_TRUE(sounds->loadBuffer(0, "tone.wav"));
+  kit::openBundle(TEST_DATA, "tests");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/label/fonts/Font.h"
 #include "engine/label/fonts/FontAtlasCache.h"
+#include "engine/label/fonts/FontFreeType.h"
 #include "engine/label/fonts/TTFConfig.h"
 #include "engine/label/fonts/distanceMap.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -115,4 +116,25 @@ TEST(DistanceMapTest, CountsSixteenForEachPixelFromTheEdge) {
   EXPECT_NEAR(16, at(2, 4) - at(1, 4), 1);
   EXPECT_NEAR(16, at(7, 10) - at(7, 11), 1);
   EXPECT_LT(at(0, 14), at(3, 14));  // a corner is further away
+}
+
+TEST_F(FontAtlasTest, TheFontsCollectionIsDrawnAhead) {
+  const struct {
+    GlyphCollection collection;
+    const char* custom;
+    std::u16string drawn;  // of "aä€"
+  } cases[] = {{GlyphCollection::NEHE, "€", u"a"},
+               {GlyphCollection::ASCII, nullptr, u"aä"},
+               {GlyphCollection::CUSTOM, "€", u"€"},
+               {GlyphCollection::CUSTOM, nullptr, u""},
+               {GlyphCollection::DYNAMIC, "€", u""}};
+  for (const auto& row : cases) {
+    const auto face = FontFreeType::create(font(12));
+    face->setCurrentGlyphCollection(row.collection, row.custom);
+    const auto atlas = face->createFontAtlas();
+    std::u16string drawn;
+    for (char16_t letter : {u'a', u'ä', u'€'})
+      if (atlas->getLetterDefinitionForChar(letter)) drawn += letter;
+    EXPECT_EQ(row.drawn, drawn);
+  }
 }

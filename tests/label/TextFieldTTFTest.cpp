@@ -20,15 +20,15 @@ class TextFieldTTFTest : public EngineTest, public TextFieldDelegate {
     return text.substr(text.find('\'') + 1, text.rfind('\'') - text.find('\'') - 1);
   }
 
-  bool onInsertText(TextFieldTTF*, const char* text, std::size_t length) override {
+  bool onTextFieldInsertText(TextFieldTTF*, const char* text, std::size_t length) override {
     inserted.emplace_back(text, length);
     return refuse;
   }
-  bool onDeleteBackward(TextFieldTTF*, const char* text, std::size_t length) override {
+  bool onTextFieldDeleteBackward(TextFieldTTF*, const char* text, std::size_t length) override {
     deleted.emplace_back(text, length);
     return refuse;
   }
-  bool onAttachWithIME(TextFieldTTF*) override { return refuse; }
+  bool onTextFieldAttachWithIME(TextFieldTTF*) override { return refuse; }
 
   RefPtr<TextFieldTTF> field;
   bool refuse = false;

@@ -158,3 +158,22 @@ TEST_F(OlderContainers, PlainValuesGrowBeforeTheLastPlace) {
   EXPECT_EQ(array->items[6], &values[0]);
   ccCArrayFree(array);
 }
+
+TEST_F(OlderContainers, AVisitorMeetsEachObjectAsItsOwnKind) {
+  struct Printer : DataVisitor {
+    void visit(const __Array& array) override {
+      for (std::ptrdiff_t i = 0; i < array.count(); ++i)
+        dynamic_cast<Visitable&>(*array.objectAtIndex(i)).accept(*this);
+    }
+    void visit(const __String& string) override { text += string.getCString(); }
+    void visit(const __Integer& number) override { text += std::to_string(number.getValue()); }
+    void visit(const __Dictionary&) override { text += "{}"; }
+    std::string text;
+  } printer;
+  __Array* array = letters("a");
+  for (Ref* object :
+       std::vector<Ref*>{__Integer::create(1), __Bool::create(true), letters("bc"), __Dictionary::create()})
+    array->addObject(object);
+  array->accept(printer);
+  EXPECT_EQ("a1bc{}", printer.text);
+}

@@ -50,8 +50,8 @@ CDAudioManager::CDAudioManager(Mode mode) : effects(engine::RefPtr<CDSoundEngine
   for (auto& channel : channels) channel = engine::RefPtr<CDLongAudioSource>::adopt(new CDLongAudioSource);
   setMode(mode);
   auto& session = kit::AudioSession::shared();
-  session.onInterruptionBegan = [] { kit::AudioSession::shared().setActive(false); };
-  session.onInterruptionEnded = [] { kit::AudioSession::shared().setActive(true); };
+  session.onInterruptionBegan = [this] { audioSessionSetActive(false); };
+  session.onInterruptionEnded = [this] { audioSessionSetActive(true); };
 }
 CDAudioManager::~CDAudioManager() {
   auto& session = kit::AudioSession::shared();
@@ -74,7 +74,7 @@ void CDAudioManager::setMode(Mode value) {
     category = Category::Ambient;
     mayPlayMusic = false;
   }
-  kit::AudioSession::shared().setCategory(category);
+  audioSessionSetCategory(category);
 }
 
 CDLongAudioSource* CDAudioManager::audioSourceForChannel(int channel) const {

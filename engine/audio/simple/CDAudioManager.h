@@ -35,6 +35,10 @@ class CDAudioManager : public CDAudioInterruptProtocol {
   void setMode(Mode mode);
   bool isOtherAudioPlaying() const { return kit::AudioSession::shared().otherAudioPlaying(); }
   bool isDeviceMuted() const { return kit::AudioSession::shared().route().empty(); }
+  bool audioSessionSetActive(bool active) { return kit::AudioSession::shared().setActive(active); }
+  bool audioSessionSetCategory(kit::AudioSession::Category category) {
+    return kit::AudioSession::shared().setCategory(category);
+  }
 
   CDSoundEngine* soundEngine() const { return effects; }
   CDLongAudioSource* audioSourceForChannel(int channel) const;  // 0 or 1

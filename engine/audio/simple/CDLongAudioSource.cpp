@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/audio/simple/CDUtilities.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/log.h"
 #include "kit/stream.h"
@@ -17,7 +18,7 @@ void CDLongAudioSource::load(const std::string& path) {
     rewind();
     return;
   }
-  player = kit::MusicPlayer::open(path);
+  player = kit::MusicPlayer::open(CDUtilities::fullPathFromRelativePath(path));
   filePath = path;
   if (!player) return engine::log("CDLongAudioSource: this file can't be played: %s", path.c_str());
   player->onFinished = [this] {

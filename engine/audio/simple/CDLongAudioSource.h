@@ -31,6 +31,7 @@ class CDLongAudioSource : public CDAudioInterruptProtocol {
   int numberOfLoops() const { return loops; }
   void setNumberOfLoops(int loops);  // -1: for ever; 0: plays once
   const std::string& audioSourceFilePath() const { return filePath; }
+  kit::MusicPlayer* audioSourcePlayer() const { return player.get(); }
 
   bool mute() const override { return muted; }
   void setMute(bool mute) override;

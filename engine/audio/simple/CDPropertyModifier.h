@@ -27,6 +27,11 @@ class CDPropertyModifier {
   }
   float value() const { return (target->*Get)(); }
 
+  float startValue() const { return interpolator.start; }
+  void setStartValue(float start) { interpolator.start = start; }
+  float endValue() const { return interpolator.end; }
+  void setEndValue(float end) { interpolator.end = end; }
+
   CDFloatInterpolator interpolator;
   bool stopTargetWhenComplete = false;
 

@@ -5,9 +5,11 @@
 #include <utility>
 
 #include "engine/audio/simple/CDSoundSource.h"
+#include "engine/audio/simple/CDUtilities.h"
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/numbers.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "kit/sound.h"
 
@@ -19,6 +21,17 @@ namespace {
 
 constexpr int mostSources = 32, firstBuffers = 64, moreBuffers = 16;
 
+int mixerRate = 0;
+
+bool readsGainBack(ALuint source) {
+  constexpr float given = 0.7f;
+  float read = 0;
+  alSourcef(source, AL_GAIN, given);
+  alGetSourcef(source, AL_GAIN, &read);
+  alSourcef(source, AL_GAIN, 1);
+  return read == given;
+}
+
 }  // namespace
 
 kit::Signal<std::string>& CDNotices() {
@@ -26,8 +39,10 @@ kit::Signal<std::string>& CDNotices() {
   return notices;
 }
 
+void CDSoundEngine::setMixerSampleRate(float hertz) { mixerRate = engine::toInt(hertz); }
+
 CDSoundEngine::CDSoundEngine()
-    : context(kit::AudioOutput::shared().newContext()), self(std::make_shared<CDSoundEngine*>(this)) {
+    : context(kit::AudioOutput::shared().newContext(mixerRate)), self(std::make_shared<CDSoundEngine*>(this)) {
   if (!context) return;
   Scope scope(context);
   growBuffers(firstBuffers - 1);
@@ -38,6 +53,7 @@ CDSoundEngine::CDSoundEngine()
     if (readError()) break;
     sources.push_back(source);
   }
+  gainReadsBack = !sources.empty() && readsGainBack(sources[0].id);
   defineSourceGroups({sourceTotal()});
 }
 
@@ -69,7 +85,7 @@ void CDSoundEngine::growBuffers(int soundId) {
 }
 
 bool CDSoundEngine::loadBuffer(int soundId, const std::string& filePath) {
-  auto sound = CDLoadOpenALAudioData(filePath);
+  auto sound = CDLoadOpenALAudioData(CDUtilities::fullPathFromRelativePath(filePath));
   if (!sound) engine::log("CDSoundEngine: this file can't be played: %s", filePath.c_str());
   return loadBufferFromData(soundId, sound ? *sound : CDSoundData{});
 }
@@ -125,6 +141,7 @@ bool CDSoundEngine::unloadBuffer(int soundId) {
 void CDSoundEngine::loadBuffersAsynchronously(std::vector<CDBufferLoadRequest> requests) {
   progress = 0;
   auto* scheduler = engine::Director::getInstance()->getScheduler();
+  for (auto& request : requests) request.filePath = CDUtilities::fullPathFromRelativePath(request.filePath);
   loaders.queueTask([requests = std::move(requests), self = self, scheduler] {
     for (std::size_t i = 0; i < requests.size(); ++i) {
       auto sound = std::make_shared<std::optional<CDSoundData>>(CDLoadOpenALAudioData(requests[i].filePath));

@@ -32,6 +32,7 @@ struct CDBufferLoadRequest {
 
 class CDSoundEngine : public CDAudioInterruptProtocol {
  public:
+  static void setMixerSampleRate(float hertz);  // for engines that are made later; until then the sound card chooses
   CDSoundEngine();
   ~CDSoundEngine() override;
 
@@ -41,6 +42,7 @@ class CDSoundEngine : public CDAudioInterruptProtocol {
   bool unloadBuffer(int soundId);
   void loadBuffersAsynchronously(std::vector<CDBufferLoadRequest> requests);  // then "kCDN_AsynchLoadComplete"
   float asynchLoadProgress() const { return progress; }
+  void setAsynchLoadProgress(float value) { progress = value; }
   bool validateBufferId(int soundId) const;
   float bufferDurationInSeconds(int soundId) const;  // -1 for a buffer that is not loaded, as the next two
   int bufferSizeInBytes(int soundId) const;
@@ -71,7 +73,9 @@ class CDSoundEngine : public CDAudioInterruptProtocol {
   void setMute(bool mute) override;
   bool enabled() const override { return switchedOn; }
   void setEnabled(bool enabled) override;
-  bool functioning() const { return context; }  // false on a machine without sound output: then nothing plays
+  bool functioning() const { return context; }         // false on a machine without sound output: then nothing plays
+  bool getGainWorks() const { return gainReadsBack; }  // whether a source tells the gain that it was given
+  ALCcontext_struct* openALContext() const { return context; }  // for kit::AudioOutput::Scope
   int sourceTotal() const { return int(sources.size()); }
   int lastErrorCode() const { return lastError; }
 
@@ -104,7 +108,7 @@ class CDSoundEngine : public CDAudioInterruptProtocol {
   std::vector<Source> sources;
   std::vector<Group> groups;
   float gainBeforeMute = 1, progress = 0;
-  bool muted = false, switchedOn = true;
+  bool muted = false, switchedOn = true, gainReadsBack = false;
   int lastError = 0;
   std::shared_ptr<CDSoundEngine*> self;  // null once this engine is gone, for results on their way from a loader
   engine::experimental::AudioLoaderPool loaders;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdarg>
 #include <cstdio>
-#include <optional>
-#include <string_view>
 #include <utility>
+
+#include "engine/foundation/text/utf.h"
 
 namespace engine::StringUtils {
 
@@ -30,82 +30,18 @@ std::string format(const char* format, ...) {
 
 // ---- Conversion ----
 
-// Takes one character off the front; nothing when it is not well-formed (Unicode Standard, table 3-7).
-static std::optional<char32_t> takeCharacter(std::string_view& utf8) {
-  auto byte = [&utf8](std::size_t i) { return i < utf8.size() ? static_cast<unsigned char>(utf8[i]) : 0u; };
-  char32_t lead = byte(0);
-  std::size_t length = lead < 0x80 ? 1 : lead < 0xC2 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF5 ? 4 : 0;
-  if (length == 0 || length > utf8.size()) return std::nullopt;
-  char32_t character = length == 1 ? lead : lead & (0x7F >> length);
-  for (std::size_t i = 1; i < length; ++i) {
-    if ((byte(i) & 0xC0) != 0x80) return std::nullopt;
-    character = character << 6 | (byte(i) & 0x3F);
-  }
-  constexpr char32_t lowest[] = {0, 0, 0x80, 0x800, 0x10000};  // of each length; below it, the form is too long
-  if (character < lowest[length] || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000))
-    return std::nullopt;
-  utf8.remove_prefix(length);
-  return character;
-}
-
 bool convertUtf8ToUtf16(const std::string& utf8, std::u16string& out) {
-  std::u16string utf16;
-  utf16.reserve(utf8.size());
-  std::string_view rest = utf8;
-  while (!rest.empty()) {
-    std::optional<char32_t> character = takeCharacter(rest);
-    if (!character) return false;
-    if (*character < 0x10000) {
-      utf16 += char16_t(*character);
-    } else {
-      utf16 += char16_t(0xD800 + ((*character - 0x10000) >> 10));
-      utf16 += char16_t(0xDC00 + (*character & 0x3FF));
-    }
-  }
-  utf16.resize(std::min(utf16.size(), utf16.find(u'\0')));
-  out = std::move(utf16);
+  std::u16string utf16(utf8.size(), u'\0');
+  const char* source = utf8.data();
+  char16_t* target = utf16.data();
+  if (utf8ToUtf16(source, source + utf8.size(), target, target + utf16.size()) != ConversionResult::DONE) return false;
+  out = utf16.c_str();
   return true;
 }
 
-static void appendUtf8(std::string& utf8, char32_t character) {
-  if (character < 0x80) {
-    utf8 += char(character);
-    return;
-  }
-  int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-  utf8 += char((0xFF80 >> following & 0xFF) | character >> (6 * following));
-  while (following-- > 0) utf8 += char(0x80 | (character >> (6 * following) & 0x3F));
-}
+bool convertUtf16ToUtf8(const std::u16string& utf16, std::string& out) { return utf16StringToUtf8(utf16, out); }
 
-bool convertUtf16ToUtf8(const std::u16string& utf16, std::string& out) {
-  out.clear();
-  bool swapped = utf16.starts_with(u'\xFFFE');
-  auto unit = [&](std::size_t i) -> char32_t {
-    if (i >= utf16.size()) return 0;
-    return swapped ? char16_t(utf16[i] << 8 | utf16[i] >> 8) : utf16[i];
-  };
-  for (std::size_t i = unit(0) == 0xFEFF ? 1 : 0; i < utf16.size(); ++i) {
-    char32_t character = unit(i);
-    if (character >= 0xD800 && character < 0xE000) {
-      char32_t low = unit(i + 1);
-      if (character >= 0xDC00 || low < 0xDC00 || low >= 0xE000) {
-        out.clear();
-        return false;
-      }
-      character = 0x10000 + ((character - 0xD800) << 10) + (low - 0xDC00);
-      ++i;
-    }
-    appendUtf8(out, character);
-  }
-  return true;
-}
-
-int countUtf8Characters(const std::string& utf8) {
-  int count = 0;
-  for (std::string_view rest = utf8.c_str(); !rest.empty(); ++count)
-    if (!takeCharacter(rest)) return 0;
-  return count;
-}
+int countUtf8Characters(const std::string& utf8) { return utf8CharacterCount(utf8.c_str()); }
 
 // ---- Characters ----
 

@@ -19,14 +19,24 @@ Data base64Decode(std::string_view text) {
   auto* bytes = static_cast<unsigned char*>(std::malloc((text.size() / 4 + 1) * 3));
   if (!bytes) return data;
   std::size_t size = 0;
+  if (base64DecodeInto(text, bytes, size) == 0) {
+    data.fastSet(bytes, std::ptrdiff_t(size));
+  } else {
+    log("Base64Utils: error decoding");
+    std::free(bytes);
+  }
+  return data;
+}
+
+int base64DecodeInto(std::string_view text, unsigned char* bytes, std::size_t& size) {
+  size = 0;
   std::uint32_t group = 0;
   int digits = 0;
   for (char c : text) {
     if (c == '=') {
       if (digits == 1) {
-        log("Base64Utils: error decoding: at least 2 bits missing");
-        std::free(bytes);
-        return data;
+        log("base64Decode: encoding incomplete: at least 2 bits missing");
+        return 1;
       }
       group <<= 6 * (4 - digits);
       for (int i = 1; i < digits; ++i) bytes[size++] = static_cast<unsigned char>(group >> (24 - 8 * i));
@@ -40,8 +50,7 @@ Data base64Decode(std::string_view text) {
     group = 0;
     digits = 0;
   }
-  data.fastSet(bytes, std::ptrdiff_t(size));
-  return data;
+  return 0;
 }
 
 }  // namespace engine

@@ -9,18 +9,23 @@ namespace engine {
 
 using Pair = std::optional<Vec2>;
 
-static float toFloat(std::string_view number) { return float(utils::atof(std::string(number).c_str())); }
-
-// "{a,b}", whatever stands around it: exactly two pieces, neither empty, no braces inside.
-static Pair readPair(std::string_view text) {
+bool splitBracedPair(std::string_view text, std::vector<std::string>& pieces) {
+  pieces.clear();
   auto open = text.find('{'), close = text.find('}');
-  if (open == text.npos || close == text.npos || close < open) return std::nullopt;
+  if (open == text.npos || close == text.npos || close < open) return false;
   std::string_view content = text.substr(open + 1, close - open - 1);
   auto comma = content.find(',');
   if (content.find('{') != content.npos || comma == content.npos || content.find(',', comma + 1) != content.npos)
-    return std::nullopt;
-  if (comma == 0 || comma + 1 == content.size()) return std::nullopt;
-  return Vec2(toFloat(content.substr(0, comma)), toFloat(content.substr(comma + 1)));
+    return false;
+  if (comma == 0 || comma + 1 == content.size()) return false;
+  pieces = {std::string(content.substr(0, comma)), std::string(content.substr(comma + 1))};
+  return true;
+}
+
+static Pair readPair(std::string_view text) {
+  std::vector<std::string> pieces;
+  if (!splitBracedPair(text, pieces)) return std::nullopt;
+  return Vec2(float(utils::atof(pieces[0].c_str())), float(utils::atof(pieces[1].c_str())));
 }
 
 Vec2 pointFromText(const std::string& text) { return readPair(text).value_or(Vec2::ZERO); }

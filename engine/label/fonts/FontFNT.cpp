@@ -42,8 +42,12 @@ RefPtr<FontAtlas> FontFNT::createFontAtlas() {
 
 std::vector<int> FontFNT::getHorizontalKerningForTextUTF16(const std::u16string& text) const {
   std::vector<int> kernings(text.size());
-  for (std::size_t i = 1; i < text.size(); ++i) kernings[i] = configuration->getKerning(text[i - 1], text[i]);
+  for (std::size_t i = 1; i < text.size(); ++i) kernings[i] = getHorizontalKerningForChars(text[i - 1], text[i]);
   return kernings;
+}
+
+int FontFNT::getHorizontalKerningForChars(char16_t first, char16_t second) const {
+  return configuration->getKerning(first, second);
 }
 
 }  // namespace engine

@@ -15,6 +15,7 @@ class FontFNT : public Font {
 
   RefPtr<FontAtlas> createFontAtlas() override;
   std::vector<int> getHorizontalKerningForTextUTF16(const std::u16string& text) const override;
+  int getHorizontalKerningForChars(char16_t first, char16_t second) const;
 
  private:
   FontFNT(BMFontConfiguration* configuration, const Vec2& imageOffset);

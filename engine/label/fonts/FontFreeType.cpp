@@ -66,29 +66,6 @@ struct FontFreeType::File {
 
 namespace {
 
-std::string glyphsOf(const TTFConfig& config) {
-  std::string glyphs;
-  auto add = [&glyphs](char32_t first, char32_t last) {
-    for (char32_t letter = first; letter <= last; ++letter) {
-      if (letter >= 0x80) glyphs += char(0xC0 | letter >> 6);
-      glyphs += char(letter < 0x80 ? letter : 0x80 | (letter & 0x3F));
-    }
-  };
-  switch (config.glyphs) {
-    case GlyphCollection::CUSTOM:
-      return config.customGlyphs;
-    case GlyphCollection::ASCII:
-      add(0xA1, 0xFE);
-      [[fallthrough]];
-    case GlyphCollection::NEHE:
-      add(' ', '~');
-      break;
-    default:
-      break;
-  }
-  return glyphs;
-}
-
 // Into bytes of coverage without gaps. Bitmaps that a font brings along may have a bit for each pixel.
 void copyCoverage(const FT_Bitmap& bitmap, std::vector<std::uint8_t>& pixels) {
   pixels.resize(std::size_t(bitmap.width) * bitmap.rows);
@@ -124,7 +101,7 @@ bool FontFreeType::open(const TTFConfig& config) {
     return false;
   }
   distanceFieldEnabled = config.distanceFieldEnabled;
-  preparedGlyphs = glyphsOf(config);
+  setCurrentGlyphCollection(config.glyphs, config.customGlyphs.empty() ? nullptr : config.customGlyphs.c_str());
   if (config.outlineSize > 0) {
     float radius = float(config.outlineSize) * scale;
     outlineSize = toInt(radius);
@@ -142,7 +119,8 @@ FontFreeType::~FontFreeType() {
 RefPtr<FontAtlas> FontFreeType::createFontAtlas() {
   auto atlas = RefPtr<FontAtlas>::adopt(new FontAtlas(this));
   std::u16string text;
-  if (StringUtils::convertUtf8ToUtf16(preparedGlyphs, text)) atlas->prepareLetterDefinitions(text);
+  const char* glyphs = usedGlyphs == GlyphCollection::DYNAMIC ? nullptr : getCurrentGlyphCollection();
+  if (glyphs && StringUtils::convertUtf8ToUtf16(glyphs, text)) atlas->prepareLetterDefinitions(text);
   return atlas;
 }
 

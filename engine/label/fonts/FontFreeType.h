@@ -12,8 +12,6 @@ struct FT_StrokerRec_;
 
 namespace engine {
 
-struct TTFConfig;
-
 // A letter as it goes into the atlas. In pixels.
 struct GlyphBitmap {
   int width = 0, height = 0;         // 0 for a blank
@@ -54,7 +52,6 @@ class FontFreeType : public Font {
   FT_StrokerRec_* stroker = nullptr;  // null without an outline
   bool distanceFieldEnabled = false;
   int outlineSize = 0;
-  std::string preparedGlyphs;  // UTF-8: drawn when the atlas is made
 };
 
 }  // namespace engine

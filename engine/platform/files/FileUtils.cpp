@@ -184,6 +184,14 @@ std::string FileUtils::getStringFromFile(const std::string& name) {
   return std::string(text, std::find(text, text + data.getSize(), '\0'));
 }
 
+unsigned char* FileUtils::getFileData(const std::string& name, const char*, std::ptrdiff_t* size) {
+  const Data data = getDataFromFile(name);
+  auto* bytes = data.isNull() ? nullptr : static_cast<unsigned char*>(std::malloc(data.span().size()));
+  if (bytes) std::ranges::copy(data.span(), bytes);
+  if (size) *size = bytes ? data.getSize() : 0;
+  return bytes;
+}
+
 Data FileUtils::getFileDataFromZip(const std::string& archivePath, const std::string& entryName) {
   unzFile archive = isAbsolutePath(archivePath) ? unzOpen64(archivePath.c_str()) : nullptr;
   if (!archive) return Data();

@@ -44,6 +44,8 @@ class FileUtils {
   // ---- Reading: empty when there is no such file ----
   Data getDataFromFile(const std::string& name);
   std::string getStringFromFile(const std::string& name);  // up to the first 0 byte
+  // From malloc, for the caller to free. The mode is that of fopen; files are only ever read, and as they are.
+  unsigned char* getFileData(const std::string& name, const char* mode, std::ptrdiff_t* size);
   Data getFileDataFromZip(const std::string& archivePath, const std::string& entryName);
   std::int64_t getFileSize(const std::string& name);  // 0 for a name that is not found, -1 for an absolute one
 

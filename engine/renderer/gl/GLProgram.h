@@ -67,6 +67,7 @@ class GLProgram : public Ref {
   const VertexAttrib* getVertexAttrib(std::string_view name) const;
   int getAttribLocation(const std::string& name) const;
   int getUniformLocation(const std::string& name) const;  // asks GL: not in every frame
+  int getUniformLocationForName(const char* name) const { return name ? getUniformLocation(name) : -1; }
 
   // ---- Uniform values: location -1 is ignored; a value that must be sent makes the program current ----
   void setUniformLocationWith1i(int location, int value);

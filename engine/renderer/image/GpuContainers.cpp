@@ -177,7 +177,13 @@ bool decodePvr(Bytes bytes, const PvrOptions& options, DecodedImage& out) {
 
 // ---- PKM: one picture in ETC1 ----
 
-bool isPkm(Bytes bytes) {
+static int pkmField(Bytes bytes, std::size_t offset) {
+  ByteReader reader(bytes, std::endian::big);
+  reader.skip(offset);
+  return reader.u16();
+}
+
+bool isValidPKMHeader(Bytes bytes) {
   ByteReader reader(bytes, std::endian::big);
   if (reader.text(6) != "PKM 10" || reader.u16() != 0) return false;
   int paddedWidth = reader.u16(), paddedHeight = reader.u16(), width = reader.u16(), height = reader.u16();
@@ -185,14 +191,17 @@ bool isPkm(Bytes bytes) {
          paddedHeight - height < 4;
 }
 
+int getPKMWidth(Bytes bytes) { return pkmField(bytes, 12); }
+int getPKMHeight(Bytes bytes) { return pkmField(bytes, 14); }
+
 bool decodePkm(Bytes bytes, DecodedImage& out) {
   ByteReader reader(bytes, std::endian::big);
-  reader.skip(12);
+  reader.skip(16);
   Levels levels{.format = PixelFormat::RGB888,
                 .sourceLength = [](int width, int height) { return blocksOf4(width, height) * 8; },
                 .decode = decodeETC1};
-  levels.width = reader.u16();
-  levels.height = reader.u16();
+  levels.width = getPKMWidth(bytes);
+  levels.height = getPKMHeight(bytes);
   bool read = readLevels(reader, levels, out);
   out.levelLengths.clear();  // a plain picture
   return read;

@@ -65,7 +65,7 @@ static Image::Format detect(Bytes bytes) {
   if (startsWith(bytes, 0, "RIFF"sv) && startsWith(bytes, 8, "WEBP"sv)) return Image::Format::WEBP;
   if (bytes.size() >= 52 && (startsWith(bytes, 44, "PVR!"sv) || startsWith(bytes, 0, "PVR\x03"sv)))
     return Image::Format::PVR;
-  if (isPkm(bytes)) return Image::Format::ETC;
+  if (isValidPKMHeader(bytes)) return Image::Format::ETC;
   if (startsWith(bytes, 0, "DDS"sv)) return Image::Format::S3TC;
   if (startsWith(bytes, 1, "KTX"sv)) return Image::Format::ATITC;
   return Image::Format::UNKNOWN;

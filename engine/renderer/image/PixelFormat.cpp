@@ -31,6 +31,8 @@ const PixelFormatInfo* pixelFormatInfo(PixelFormat format) {
   return nullptr;
 }
 
+std::span<const PixelFormatInfo> pixelFormatTable() { return formats; }
+
 // ---- Conversion: every source is read as one of these pixels, every target written from one ----
 
 struct Pixel {

@@ -42,6 +42,7 @@ struct PixelFormatInfo {
   const char* text;  // null where the format has no public name
 };
 const PixelFormatInfo* pixelFormatInfo(PixelFormat format);  // null without a row
+std::span<const PixelFormatInfo> pixelFormatTable();
 
 // One level of a texture: its bytes belong to someone else.
 struct MipmapInfo {

@@ -41,7 +41,9 @@ bool decodePvr(Bytes bytes, const PvrOptions& options, DecodedImage& out);
 bool decodePkm(Bytes bytes, DecodedImage& out);
 bool decodeDds(Bytes bytes, DecodedImage& out);
 bool decodeKtx(Bytes bytes, DecodedImage& out);
-bool isPkm(Bytes bytes);
+bool isValidPKMHeader(Bytes bytes);
+int getPKMWidth(Bytes bytes);  // 0 when the header is cut
+int getPKMHeight(Bytes bytes);
 
 void premultiply(std::span<std::uint8_t> rgba);
 void turnUpsideDown(std::span<std::uint8_t> pixels, std::size_t rowLength);

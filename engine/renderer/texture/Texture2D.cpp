@@ -1,6 +1,7 @@
 #include "engine/renderer/texture/Texture2D.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <vector>
 
@@ -228,6 +229,29 @@ unsigned Texture2D::getBitsPerPixelForFormat(PixelFormat format) const {
 
 void Texture2D::setDefaultAlphaPixelFormat(PixelFormat format) { defaultAlphaPixelFormat = format; }
 PixelFormat Texture2D::getDefaultAlphaPixelFormat() { return defaultAlphaPixelFormat; }
+
+const Texture2D::PixelFormatInfoMap& Texture2D::getPixelFormatInfoMap() {
+  static const PixelFormatInfoMap map = [] {
+    PixelFormatInfoMap rows;
+    for (const PixelFormatInfo& row : pixelFormatTable()) rows.emplace(row.format, row);
+    return rows;
+  }();
+  return map;
+}
+
+PixelFormat Texture2D::convertDataToFormat(const unsigned char* data, std::ptrdiff_t length, PixelFormat from,
+                                           PixelFormat to, unsigned char** out, std::ptrdiff_t* outLength) {
+  *out = const_cast<unsigned char*>(data);
+  *outLength = length;
+  std::vector<std::uint8_t> pixels;
+  if (!data || length <= 0 || convertPixels({data, std::size_t(length)}, from, to, pixels) == from) return from;
+  auto* converted = static_cast<unsigned char*>(std::malloc(pixels.size()));
+  if (!converted) return from;
+  std::ranges::copy(pixels, converted);
+  *out = converted;
+  *outLength = std::ssize(pixels);
+  return to;
+}
 
 // ---- Drawing at once ----
 

@@ -4,6 +4,7 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <map>
 #include <span>
 #include <string>
 
@@ -72,6 +73,12 @@ class Texture2D : public Ref {
   // The format of textures made from images with plain pixels; AUTO keeps the image's own.
   static void setDefaultAlphaPixelFormat(PixelFormat format);
   static PixelFormat getDefaultAlphaPixelFormat();
+
+  using PixelFormatInfoMap = std::map<PixelFormat, PixelFormatInfo>;
+  static const PixelFormatInfoMap& getPixelFormatInfoMap();
+  // As convertPixels. `out` is the data itself where nothing was converted, else from malloc, for the caller to free.
+  static PixelFormat convertDataToFormat(const unsigned char* data, std::ptrdiff_t length, PixelFormat from,
+                                         PixelFormat to, unsigned char** out, std::ptrdiff_t* outLength);
 
   // ---- Drawing at once, past the renderer's queue; nodes use a Sprite instead ----
   void drawAtPoint(const Vec2& point);

@@ -58,13 +58,7 @@ void LuaEngine::removeScriptObject(Ref* object) {
 void LuaEngine::forgetObject(void* object) { script::forget(object); }
 void LuaEngine::removeScriptHandler(int handler) { script::dropFunction(handler); }
 
-int LuaEngine::copyScriptHandler(int handler) {
-  lua_State* L = script::state();
-  if (!lua_checkstack(L, 4) || !script::pushFunction(L, handler)) return -1;
-  const int copy = script::keepFunction(L, -1);
-  lua_pop(L, 1);
-  return copy;
-}
+int LuaEngine::copyScriptHandler(int handler) { return stack->copyHandler(handler); }
 
 // ---- Events ----
 
@@ -172,9 +166,7 @@ int LuaEngine::executeEvent(int handler, const std::string& eventName, Ref* sour
 }
 
 bool LuaEngine::handleAssert(const std::string& message) {
-  if (!script::insideCall()) return false;
-  // The function that the script called turns it into a script error.
-  throw script::ScriptError("ASSERT FAILED ON LUA EXECUTE: " + (message.empty() ? "unknown" : message));
+  return stack->handleAssert(message.empty() ? nullptr : message.c_str());
 }
 
 bool LuaEngine::parseConfig(int configType, const std::string& text) {

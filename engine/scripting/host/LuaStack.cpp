@@ -214,4 +214,13 @@ bool LuaStack::loadChunksFromZip(lua_State* L, const std::string& path) {
   return true;
 }
 
+int LuaStack::luaLoadChunksFromZip(lua_State* L) {
+  if (!lua_gettop(L)) return 0;
+  std::string path;
+  const bool named = script::Conv<std::string>::read(L, lua_gettop(L), path);
+  lua_pop(L, 1);
+  lua_pushboolean(L, named && loadChunksFromZip(L, path));
+  return 1;
+}
+
 }  // namespace engine

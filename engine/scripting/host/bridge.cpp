@@ -3,7 +3,8 @@
 #include <lua.hpp>
 
 #include "engine/foundation/base/log.h"
-#include "engine/scripting/runtime/Handler.h"
+#include "engine/scripting/host/LuaBridge.h"
+#include "engine/scripting/runtime/convert.h"
 #include "kit/classes.h"
 
 namespace engine {
@@ -11,23 +12,6 @@ namespace engine {
 namespace {
 
 enum Failure { WRONG_ARGUMENTS = -1, NO_CLASS = -2, RAISED = -4, NO_METHOD = -5 };
-
-int functionIds = 0;  // registry reference: function -> its number, the same in every call
-
-int numberOf(lua_State* L, int function) {
-  lua_rawgeti(L, LUA_REGISTRYINDEX, functionIds);
-  lua_pushvalue(L, function);
-  lua_rawget(L, -2);
-  int id = int(lua_tointeger(L, -1));
-  if (!id) {
-    id = script::keepFunction(L, function);
-    lua_pushvalue(L, function);
-    lua_pushinteger(L, id);
-    lua_rawset(L, -4);
-  }
-  lua_pop(L, 2);
-  return id;
-}
 
 kit::Plist::Dictionary readDictionary(lua_State* L, int table) {
   kit::Plist::Dictionary dictionary;
@@ -45,7 +29,7 @@ kit::Plist::Dictionary readDictionary(lua_State* L, int table) {
         dictionary[key].value = lua_tostring(L, -1);
         break;
       case LUA_TFUNCTION:
-        dictionary[key].value = std::int64_t(numberOf(L, lua_gettop(L)));
+        dictionary[key].value = std::int64_t(LuaBridge::retainFunctionId(L, -1));
         break;
     }
   }
@@ -105,8 +89,6 @@ int callStaticMethod(lua_State* L) {
 }  // namespace
 
 void openClassMethodBridge(lua_State* L) {
-  lua_newtable(L);
-  functionIds = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);
   lua_pushcfunction(L, callStaticMethod);
   lua_setfield(L, -2, "callStaticMethod");

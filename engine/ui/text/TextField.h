@@ -24,9 +24,9 @@ class TextField : public LabelWidget {
   const std::string& getString() const { return field()->getString(); }
   void setPlaceHolder(const std::string& text);
   const std::string& getPlaceHolder() const { return field()->getPlaceHolder(); }
-  void setPlaceHolderColor(const Color3B& color) { field()->setPlaceHolderColor(color); }
-  void setPlaceHolderColor(const Color4B& color) { field()->setPlaceHolderColor(color); }
-  const Color4B& getPlaceHolderColor() const { return field()->getPlaceHolderColor(); }
+  void setPlaceHolderColor(const Color3B& color) { field()->setColorSpaceHolder(color); }
+  void setPlaceHolderColor(const Color4B& color) { field()->setColorSpaceHolder(color); }
+  const Color4B& getPlaceHolderColor() const { return field()->getColorSpaceHolder(); }
   void setTextColor(const Color4B& color) { field()->setTextColor(color); }
   void setFontName(const std::string& name);
   const std::string& getFontName() const { return font.getName(); }

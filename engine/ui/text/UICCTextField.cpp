@@ -55,23 +55,23 @@ void UICCTextField::insertText(const char* text, std::size_t length) {
   TextFieldTTF::insertText(typed.data(), typed.size());
 }
 
-bool UICCTextField::onAttachWithIME(TextFieldTTF*) {
+bool UICCTextField::onTextFieldAttachWithIME(TextFieldTTF*) {
   pending.attach = true;
   return false;
 }
 
-bool UICCTextField::onDetachWithIME(TextFieldTTF*) {
+bool UICCTextField::onTextFieldDetachWithIME(TextFieldTTF*) {
   pending.detach = true;
   return false;
 }
 
-bool UICCTextField::onInsertText(TextFieldTTF*, const char* text, std::size_t length) {
+bool UICCTextField::onTextFieldInsertText(TextFieldTTF*, const char* text, std::size_t length) {
   if (std::string_view(text, length) == "\n") return false;
   pending.insert = true;
   return maxLengthEnabled && getCharCount() >= maxLength;
 }
 
-bool UICCTextField::onDeleteBackward(TextFieldTTF*, const char*, std::size_t) {
+bool UICCTextField::onTextFieldDeleteBackward(TextFieldTTF*, const char*, std::size_t) {
   pending.deletion = true;
   return false;
 }

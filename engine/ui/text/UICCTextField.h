@@ -24,10 +24,10 @@ class UICCTextField : public TextFieldTTF, public TextFieldDelegate {
   void didAttachWithIME() override { attached = true; }
   void didDetachWithIME() override { attached = false; }
   void insertText(const char* text, std::size_t length) override;
-  bool onAttachWithIME(TextFieldTTF* sender) override;
-  bool onDetachWithIME(TextFieldTTF* sender) override;
-  bool onInsertText(TextFieldTTF* sender, const char* text, std::size_t length) override;
-  bool onDeleteBackward(TextFieldTTF* sender, const char* text, std::size_t length) override;
+  bool onTextFieldAttachWithIME(TextFieldTTF* sender) override;
+  bool onTextFieldDetachWithIME(TextFieldTTF* sender) override;
+  bool onTextFieldInsertText(TextFieldTTF* sender, const char* text, std::size_t length) override;
+  bool onTextFieldDeleteBackward(TextFieldTTF* sender, const char* text, std::size_t length) override;
 
   // ---- Node ----
   void onEnter() override;

@@ -1,4 +1,5 @@
 #include "engine/foundation/math/Math.h"
+#include "engine/foundation/math/MathUtil.h"
 
 #include <gtest/gtest.h>
 
@@ -240,4 +241,17 @@ TEST(Vertex, LinesBecomeStripsThatDoNotTwist) {
     EXPECT_TRUE(Vec2::isLineIntersect(strip[i], strip[i + 3], strip[i + 1], strip[i + 2], &t));
     EXPECT_TRUE(t >= 0 && t <= 1) << t;
   }
+}
+
+TEST(MathUtil, AnOutputMayBeAnInput) {
+  Mat4 matrix = numbered();
+  float vector[] = {1, 0, 0, 1}, other[] = {0, 1, 0};
+  MathUtil::transformVec4(matrix.m, vector, vector);
+  EXPECT_EQ((std::vector<float>{5, 13, 21, 29}), std::vector(vector, vector + 4));
+  MathUtil::crossVec3(vector, other, other);
+  EXPECT_EQ((std::vector<float>{-21, 0, 5}), std::vector(other, other + 3));
+  MathUtil::transposeMatrix(matrix.m, matrix.m);
+  MathUtil::multiplyMatrix(matrix.m, 2, matrix.m);
+  MathUtil::transformVec4(matrix.m, 0, 1, 0, 0, other);
+  EXPECT_EQ((std::vector<float>{10, 12, 14}), std::vector(other, other + 3));
 }

@@ -3,6 +3,7 @@
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/foundation/text/base64.h"
 #include "engine/foundation/text/geometryText.h"
+#include "engine/foundation/text/utf.h"
 
 using namespace engine;
 
@@ -111,4 +112,49 @@ TEST(GeometryText, ReadsExactBracesOnly) {
                {"}}}{", {}},
                {"{1,2}}}", {}}};
   for (auto& row : rects) EXPECT_EQ(rectFromText(row.text), row.rect) << row.text;
+}
+
+TEST(Utf, AConversionStopsBeforeTheCharacterThatItCannotTake) {
+  using enum ConversionResult;
+  const struct {
+    std::string_view utf8;
+    int room;
+    ConversionResult result;
+    int taken;
+    std::u16string written;
+  } cases[] = {
+      {"aä€😀", 5, DONE, 10, u"aä€😀"},           {"a😀", 2, TARGET_FULL, 1, u"a"},
+      {"a\xE2\x82", 5, SOURCE_CUT, 1, u"a"},    {"a\x80", 5, ILLEGAL, 1, u"a"},
+      {"\xC0\xAF", 5, ILLEGAL, 0, u""},         {"\xED\xA0\x80", 5, ILLEGAL, 0, u""},
+      {"\xF4\x90\x80\x80", 5, ILLEGAL, 0, u""}, {"\xF8\x88\x80\x80\x80", 5, ILLEGAL, 0, u""},
+  };
+  for (const auto& row : cases) {
+    char16_t units[5], *target = units;
+    const char *source = row.utf8.data(), *end = source + row.utf8.size();
+    EXPECT_EQ(row.result, utf8ToUtf16(source, end, target, units + row.room)) << row.utf8;
+    EXPECT_EQ(row.taken, source - row.utf8.data()) << row.utf8;
+    EXPECT_EQ(row.written, std::u16string(units, target)) << row.utf8;
+    EXPECT_EQ(row.result == DONE || row.result == TARGET_FULL, isLegalUtf8Text(source, end)) << row.utf8;
+  }
+  EXPECT_TRUE(isLegalUtf8Sequence("€", 3));
+  EXPECT_FALSE(isLegalUtf8Sequence("€", 2) || isLegalUtf8Sequence("ab", 2));
+}
+
+TEST(Utf, HalfASurrogatePairPassesOnlyLeniently) {
+  const char16_t units[] = {0xD83D, 'a'}, *source = units;
+  char bytes[4], *target = bytes;
+  EXPECT_EQ(ConversionResult::SOURCE_CUT, utf16ToUtf8(source, units + 1, target, bytes + 4, ConversionFlags::LENIENT));
+  EXPECT_EQ(ConversionResult::ILLEGAL, utf16ToUtf8(source, units + 2, target, bytes + 4));
+  EXPECT_EQ(ConversionResult::DONE, utf16ToUtf8(source, units + 2, target, bytes + 4, ConversionFlags::LENIENT));
+  EXPECT_EQ("\xED\xA0\xBD" + std::string("a"), std::string(bytes, target));
+}
+
+TEST(Utf, AWholeTextBecomesWideOrTellsWhereItGoesWrong) {
+  char32_t wide[6];
+  char* target = reinterpret_cast<char*>(wide);
+  const char *fault = nullptr, *broken = "ab\xFF";
+  EXPECT_FALSE(utf8ToWide(1, broken, target, fault));
+  EXPECT_EQ(broken + 2, fault);
+  ASSERT_TRUE(utf8ToWide(4, "ä😀", target, fault));
+  EXPECT_EQ(U"ä😀", std::u32string(wide, reinterpret_cast<char32_t*>(target)));
 }

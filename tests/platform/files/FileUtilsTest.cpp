@@ -181,3 +181,12 @@ TEST_F(FileUtilsTest, ReadsEntriesOfArchives) {
   EXPECT_TRUE(files->getFileDataFromZip("", "a.txt").isNull());
   EXPECT_TRUE(files->getFileDataFromZip(path("ui/x.txt"), "a.txt").isNull());
 }
+
+TEST_F(FileUtilsTest, ABufferOfAFileIsTheCallersOwn) {
+  std::ptrdiff_t size = -1;
+  unsigned char* bytes = files->getFileData("files/ui/x.txt", "rb", &size);
+  EXPECT_EQ(files->getStringFromFile("files/ui/x.txt"), std::string(bytes, bytes + size));
+  std::free(bytes);
+  EXPECT_EQ(nullptr, files->getFileData("missing", "rb", &size));
+  EXPECT_EQ(0, size);
+}

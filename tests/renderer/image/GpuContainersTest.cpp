@@ -74,10 +74,10 @@ TEST(GpuContainers, AFileCutByAFewBytesLoadsAndOneThatPromisesTooMuchDoesNot) {
 
 TEST(GpuContainers, PkmHeadersMustFitTheirPicture) {
   Bytes file = samples::pkm(6, 6, Bytes(32));
-  EXPECT_TRUE(engine::isPkm(file));
+  EXPECT_TRUE(engine::isValidPKMHeader(file));
   file[9] = 10;  // padded by 4
-  EXPECT_FALSE(engine::isPkm(file));
-  EXPECT_FALSE(engine::isPkm(Bytes(file.begin(), file.begin() + 12)));
+  EXPECT_FALSE(engine::isValidPKMHeader(file));
+  EXPECT_FALSE(engine::isValidPKMHeader(Bytes(file.begin(), file.begin() + 12)));
 }
 
 // ---- Blocks ----

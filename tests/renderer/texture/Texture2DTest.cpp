@@ -150,3 +150,18 @@ TEST_F(TextureTest, ATextIsDrawnIntoItsBox) {
   EXPECT_FALSE(texture->initWithString("", "", 24));
   EXPECT_FALSE(texture->initWithString("Hi", "", 24, Size(), engine::TextHAlignment::LEFT, engine::TextVAlignment(7)));
 }
+
+TEST(PixelConversion, DataThatIsNotConvertedIsHandedBackItself) {
+  using engine::PixelFormat, engine::Texture2D;
+  const unsigned char grey[] = {7, 9};
+  unsigned char* out;
+  std::ptrdiff_t length;
+  EXPECT_EQ(PixelFormat::I8,
+            Texture2D::convertDataToFormat(grey, 2, PixelFormat::I8, PixelFormat::AUTO, &out, &length));
+  EXPECT_EQ(grey, out);
+  ASSERT_EQ(PixelFormat::AI88,
+            Texture2D::convertDataToFormat(grey, 2, PixelFormat::I8, PixelFormat::AI88, &out, &length));
+  EXPECT_EQ((std::vector<unsigned char>{7, 255, 9, 255}), std::vector(out, out + length));
+  EXPECT_EQ(length * 8, 2 * Texture2D::getPixelFormatInfoMap().at(PixelFormat::AI88).bitsPerPixel);
+  std::free(out);
+}

@@ -3,7 +3,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/legacy/ValueBox.h"
+#include "engine/legacy/__Array.h"
+#include "engine/legacy/__String.h"
 #include "engine/platform/files/FileUtils.h"
+#include "engine/scene/core/Node.h"
+#include "engine/scripting/host/LuaBridge.h"
+#include "engine/scripting/runtime/Handler.h"
 #include "tests/support/Scripts.h"
 
 namespace {
@@ -28,6 +34,13 @@ class LuaStackTest : public testing::Test {
     const std::string answer = text ? text : "nil";
     lua_pop(L, 1);
     return answer;
+  }
+  int handler(const std::string& function) {
+    scripts.run("kept = " + function);
+    lua_getglobal(scripts.state(), "kept");
+    const int id = engine::script::keepFunction(scripts.state(), -1);
+    lua_pop(scripts.state(), 1);
+    return id;
   }
 
   Scripts scripts;
@@ -77,7 +90,7 @@ TEST_F(LuaStackTest, GamesMayForbidUndefinedGlobals) {
   scripts.run("setmetatable(_G, {__index = function(_, name) error('undefined ' .. name) end})");
   scripts.takeLog();
   EXPECT_FALSE(stack->run("debug = nil error('broken', 0)"));
-  EXPECT_EQ("broken", scripts.takeLog());
+  EXPECT_TRUE(scripts.takeLog().starts_with("broken\nstack traceback:"));
   EXPECT_EQ(0, stack->executeGlobalFunction("onNothing"));
   EXPECT_FALSE(scripts.engine->parseConfig(0, ""));
 }
@@ -135,6 +148,87 @@ TEST_F(LuaStackTest, AnArchivePreloadsItsChunksAndLogsWhatItLeavesOut) {
   EXPECT_EQ("nil", scripts.run("return package.preload.broken"));
   EXPECT_FALSE(stack->loadChunksFromZip("other.lua"));
   EXPECT_FALSE(stack->loadChunksFromZip("missing.zip"));
+
+  lua_register(scripts.state(), "unzip",
+               [](lua_State* L) { return engine::LuaEngine::getInstance()->getStack()->luaLoadChunksFromZip(L); });
+  EXPECT_EQ("true false 0", scripts.run("return unzip('archive.zip'), unzip({}), select('#', unzip())"));
+}
+
+TEST_F(LuaStackTest, PushedValuesArriveWithTheirKinds) {
+  using engine::LuaValue;
+  const auto node = engine::RefPtr<engine::Node>::adopt(new engine::Node);
+  const int keep = handler("function(...) got = {...} return select('#', ...) end");
+  {
+    const LuaValue list = LuaValue::fromArray({LuaValue::fromInt(3), {true}, LuaValue::fromString(nullptr)});
+    const LuaValue all = LuaValue::fromDict({{"list", list}, {"node", LuaValue::fromObject(node, "cc.Sprite")}});
+    EXPECT_EQ(2u, node->getReferenceCount());
+    stack->pushValue(all);
+  }
+  EXPECT_EQ(1u, node->getReferenceCount());
+  stack->pushStringWithLength("a\0b", 3);
+  stack->pushNil();
+  stack->pushLong(1LL << 40);
+  stack->pushValue(LuaValue::fromFloat(0.5f));
+  EXPECT_EQ(5, stack->callHandler(keep, 5));
+  EXPECT_EQ("3 true 0", scripts.run("local list = got[1].list return list[1], list[2], #list[3]"));
+  EXPECT_EQ("3 nil 1099511627776 0.5", scripts.run("return #got[2], got[3], got[4], got[5]"));
+  EXPECT_EQ("cc.Node", scripts.run("return tolua.type(got[1].node)")) << "a wrong name makes it no sprite";
+  stack->removeObjectByRefid(node);
+  EXPECT_EQ("true", scripts.run("return tolua.isnull(got[1].node)"));
+}
+
+TEST_F(LuaStackTest, ACallTakesItsArgumentsAndNothingElseWhateverComesOfIt) {
+  const int good = handler("function(x) return x + 1 end"), copy = stack->copyHandler(good);
+  stack->releaseHandler(good);
+  EXPECT_EQ(-1, stack->copyHandler(good));
+  const struct { int handler, answer, withReader; } cases[] = {{copy, 8, 1}, {good, 0, 1}, {handler("error"), 0, 0}};
+  stack->pushString("below");
+  for (const auto& row : cases) {
+    stack->pushInteger(7);
+    EXPECT_EQ(row.answer, stack->callHandler(row.handler, 1));
+    stack->pushInteger(7);
+    EXPECT_EQ(row.withReader,
+              stack->callHandlerWithResultReader(row.handler, 1, 2, [](lua_State* L, int) { lua_pop(L, 1); }));
+    if (!stack->pushHandlerFunction(row.handler)) stack->pushNil();
+    stack->pushInteger(7);
+    EXPECT_EQ(row.answer, stack->callFunction(1));
+    EXPECT_EQ(1, lua_gettop(scripts.state()));
+  }
+  stack->clearStack();
+  EXPECT_EQ(0, lua_gettop(scripts.state()));
+}
+
+TEST_F(LuaStackTest, ClearingTheStackSparesARunningCoroutine) {
+  lua_register(scripts.state(), "clear", [](lua_State*) {
+    engine::LuaEngine::getInstance()->getStack()->clearStack();
+    return 0;
+  });
+  EXPECT_EQ("true 5",
+            scripts.run("return coroutine.resume(coroutine.create(function() clear() collectgarbage() return 5 end))"));
+}
+
+TEST_F(LuaStackTest, CollectedResultsAreBoxedByTheirOwnKindTheLastOneFirst) {
+  engine::__Array results;
+  EXPECT_EQ(1, stack->callHandlerCollectResults(handler("function() return true, 2, {}, '3', cc.Node:create() end"), 0,
+                                                6, results));
+  ASSERT_EQ(4, results.count());
+  EXPECT_TRUE(dynamic_cast<engine::Node*>(results.objectAtIndex(0)));
+  EXPECT_STREQ("3", dynamic_cast<engine::__String&>(*results.objectAtIndex(1)).getCString());
+  EXPECT_EQ(2, dynamic_cast<engine::__Double&>(*results.objectAtIndex(2)).getValue());
+  EXPECT_TRUE(dynamic_cast<engine::__Bool&>(*results.objectAtIndex(3)).getValue());
+}
+
+TEST_F(LuaStackTest, ARetainedFunctionKeepsItsNumberAndCountsUp) {
+  lua_State* L = scripts.state();
+  lua_getglobal(L, "pairs");
+  lua_getglobal(L, "next");
+  int count = 0;
+  const int first = engine::LuaBridge::retainFunctionId(L, -2);
+  EXPECT_EQ(first, engine::LuaBridge::retainFunctionId(L, -2, &count));
+  EXPECT_EQ(2, count);
+  EXPECT_EQ(first + 1, engine::LuaBridge::retainFunctionId(L, -1, &count));
+  EXPECT_EQ(1, count);
+  EXPECT_EQ(2, lua_gettop(L));
 }
 
 }  // namespace
