@@ -50,6 +50,7 @@ constexpr Subject subjects[] = {
     {bindGL, "gl"},
     {bindGLDrawing, "gl"},
     {bindEditorTimeline, "editor"},
+    {bindEditorUiActions, "editor"},
     {bindEditorNodes, "editor"},
     {bindEditorUiFiles, "editor"},
     {bindEditorScenes, "editor"},

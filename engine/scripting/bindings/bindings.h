@@ -46,6 +46,7 @@ void bindGL(lua_State* L);
 void bindGLDrawing(lua_State* L);
 void bindRendererValues(lua_State* L);
 void bindEditorTimeline(lua_State* L);
+void bindEditorUiActions(lua_State* L);
 void bindEditorNodes(lua_State* L);
 void bindEditorUiFiles(lua_State* L);
 void bindEditorScenes(lua_State* L);
