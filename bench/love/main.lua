@@ -33,6 +33,8 @@ function love.draw()
   end
 end
 
+if os.getenv 'SCENE' == 'pile' then require 'pile' end
+
 -- LÖVE's own loop sleeps a millisecond after each frame; this one does not.
 function love.run()
   love.load()

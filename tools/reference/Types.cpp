@@ -31,6 +31,7 @@ const std::map<std::string, std::string> plainTypes = {
     {"Any", "any"},
     {"Nil", "nil"},
     {"Renderer*", "nil"},
+    {"PhysicsContactData const*", "PhysicsContactData"},
 };
 
 struct ValueType {
@@ -54,6 +55,8 @@ constexpr ValueType valueTypes[] = {
     {"FontDefinition",
      "`{fontName, fontSize, fontAlignmentH, fontAlignmentV, fontFillColor, fontDimensions, shadowEnabled, "
      "shadowOffset, shadowBlur, shadowOpacity, strokeEnabled, strokeColor, strokeSize}`"},
+    {"PhysicsShapeMaterial", "`{density, restitution, friction}`"},
+    {"PhysicsContactData", "`{points, normal, POINT_MAX}`: a list of Vec2 on shape A, and the direction from A to B"},
     {"GLContextAttrs", "`{redBits, greenBits, blueBits, alphaBits, depthBits, stencilBits}`"},
 };
 

@@ -63,7 +63,8 @@ local function keep(value)
 end
 
 local function object() return #lists > 0 and pick(pick(lists)) or nil end
-local common = { "Node", "Sprite", "Layer", "Scene", "Texture2D", "SpriteFrame", "Animation", "FiniteTimeAction" }
+local common = { "Node", "Sprite", "Layer", "Scene", "Texture2D", "SpriteFrame", "Animation", "FiniteTimeAction",
+  "PhysicsBody" }
 local function oneOf(class) return pick(objects[getmetatable(cc[class])] or { cc.Node:create() }) end
 local function useful() return oneOf(pick(common)) end
 local function callback(...) for i = 1, select("#", ...) do keep((select(i, ...))) end return pick(numbers) end
@@ -118,13 +119,52 @@ end
 local creators = {}                                        -- come first: the others need objects
 for _, entry in ipairs(functions) do
   local name = entry[1]:match "[^.]+$"
-  if name:match "^create" or name == "new" or name == "getInstance" then creators[#creators + 1] = entry end
+  if name:match "^create" or name == "new" or name == "construct" or name == "getInstance" then creators[#creators + 1] = entry end
 end
 for round = 1, 2 do for i, entry in ipairs(creators) do table.insert(functions, i, entry) end end
 
 -- No random name is that of a model.
 keep(cc.Sprite3D:create(model)) keep(cc.Animation3D:create(model)) keep(cc.Animate3D:create(cc.Animation3D:create(model)))
 keep(cc.Sprite3D:create(model):getMesh()) keep(cc.Sprite3D:create(model):getAttachNode "hand")
+
+-- A world in the running scene, with bodies that touch, joints of each kind and a listener. Contacts and their records
+-- last only as long as a handler: it calls their functions.
+local ofContacts = {}
+for _, entry in ipairs(functions) do
+  if entry[1]:match "^cc%.PhysicsContact" then ofContacts[#ofContacts + 1] = entry end
+end
+local contacts = 0
+local function simulate(stage)
+  local scene, at = cc.Scene:createWithPhysics(), { x = 1, y = 1 }
+  local bodies, listener = {}, cc.EventListenerPhysicsContact:create()
+  for i = 1, 3 do
+    local node = cc.Node:create()
+    bodies[i] = cc.PhysicsBody:createBox { width = 10, height = 10 }
+    bodies[i]:setContactTestBitmask(1)
+    node:setPhysicsBody(bodies[i]) node:setPosition(8 * i, 0) scene:addChild(node)
+    keep(bodies[i]) keep(bodies[i]:getFirstShape())
+  end
+  for _, kind in ipairs { { "Pin", at }, { "Limit", at, at }, { "Distance", at, at }, { "Spring", at, at, 1, 1 },
+    { "Groove", at, {}, at }, { "RotarySpring", 1, 1 }, { "RotaryLimit" }, { "Ratchet", 0, 1 }, { "Gear", 0, 1 },
+    { "Motor", 1 } } do
+    local joint = cc["PhysicsJoint" .. kind[1]]:construct(bodies[1], bodies[2], unpack(kind, 2))
+    scene:getPhysicsWorld():addJoint(joint) keep(joint)
+  end
+  for kind = 53, 56 do
+    listener:registerScriptHandler(function(...)
+      contacts = contacts + 1
+      callback(...) call(pick(ofContacts))
+      return true
+    end, kind)
+  end
+  local dispatcher, world = cc.EventDispatcher:new(), scene:getPhysicsWorld()  -- the director's may be off by now
+  dispatcher:setEnabled(true) dispatcher:addEventListenerWithFixedPriority(listener, 1)
+  scene:setEventDispatcher(dispatcher)
+  world:setAutoStep(false) world:step(1 / 60) world:setAutoStep(true)
+  keep(world)
+  stage:addChild(scene)
+  scene:runAction(cc.Sequence:create(cc.DelayTime:create(1), cc.RemoveSelf:create()))
+end
 
 local place, calls = 0, 0
 local view = cc.Director:getInstance():getOpenGLView()
@@ -137,6 +177,7 @@ function step(times)                                       -- the next functions
     local node, action = oneOf "Node", oneOf "FiniteTimeAction"
     pcall(cc.Node.addChild, director:getRunningScene(), node) pcall(cc.Node.runAction, node, action)
   end
+  if functions[place + 20] and functions[place + 20][1]:match "Physics" then pcall(simulate, director:getRunningScene()) end
   for _ = 1, 20 do
     place = place + 1
     local entry = functions[place]
@@ -145,4 +186,7 @@ function step(times)                                       -- the next functions
   end
   return true
 end
-function summary() return #functions .. " functions, " .. calls .. " calls, objects of " .. #lists .. " classes" end
+function summary()
+  assert(contacts > 0, "no handler of contacts was reached")
+  return #functions .. " functions, " .. calls .. " calls, objects of " .. #lists .. " classes"
+end

@@ -1,0 +1,163 @@
+#include "engine/physics/space/Space.h"
+
+#include <algorithm>
+#include <random>
+
+#include "engine/physics/PhysicsBody.h"
+#include "engine/physics/PhysicsJoint.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/space/SpaceBody.h"
+#include "engine/physics/space/SpaceJoint.h"
+#include "engine/physics/space/pieces.h"
+
+namespace engine {
+
+namespace {
+
+std::span<cpBody*> bodiesOf(const cpArray* array) {
+  return {reinterpret_cast<cpBody**>(array->arr), std::size_t(array->num)};
+}
+
+}  // namespace
+
+Space::Space(PhysicsWorld& world) : world(world), raw(newSilentSpace()) { listen(); }
+
+// Taking a shape out visits all contacts of the space, so the space goes first and the bodies forget it.
+Space::~Space() {
+  for (const auto& joint : waiting.joints) joint->align(raw);
+  std::vector<SpaceBody*> inside;
+  for (const cpArray* array : {raw->dynamicBodies, raw->staticBodies})
+    for (const cpBody* body : bodiesOf(array)) inside.push_back(&SpaceBody::of(body));
+  cpSpaceFree(raw);
+  for (SpaceBody* body : inside) {
+    body->raw.space = nullptr;
+    body->raw.shapeList = nullptr;
+    body->raw.arbiterList = nullptr;
+    body->setMass(INFINITY, INFINITY);
+    for (const SpaceBody::Placed& placed : std::exchange(body->placed, {})) {
+      for (cpShape* piece : placed.pieces) cpShapeFree(piece);
+      if (placed.shape->body == body->owner) placed.shape->placed = false;
+    }
+    for (PhysicsJoint* joint : body->owner->getJoints()) joint->changed();  // those of other worlds
+  }
+  for (PhysicsBody* body : waiting.bodies)
+    if (body->part->waitsIn == this) body->part->waitsIn = nullptr;
+}
+
+// ---- Changes ----
+
+void Space::wait(PhysicsBody* body) {
+  if (std::exchange(body->part->waitsIn, this) != this) waiting.bodies.pushBack(body);
+}
+
+void Space::wait(const std::shared_ptr<SpaceJoint>& joint) {
+  if (!std::exchange(joint->waits, true)) waiting.joints.push_back(joint);
+}
+
+void Space::settle() {
+  if (locked) return;
+  locked = true;
+  Vector<PhysicsBody*> elsewhere;  // still in the space of another world, in whose handler we are
+  while (!waiting.bodies.empty() || !waiting.joints.empty()) {
+    taken.bodies.swap(waiting.bodies);
+    for (PhysicsBody* body : taken.bodies) {
+      SpaceBody& part = *body->part;
+      if (part.waitsIn == this) part.waitsIn = nullptr;
+      if (!part.raw.space || part.raw.space == raw)
+        align(*body);
+      else if (body->getWorld() == &world)
+        elsewhere.pushBack(body);
+    }
+    // Shapes that come in the order of their places would make the library's tree a list.
+    std::shuffle(entering.begin(), entering.end(), std::minstd_rand());
+    for (cpShape* piece : entering) cpSpaceAddShape(raw, piece);
+    entering.clear();
+
+    taken.joints.swap(waiting.joints);
+    for (const auto& joint : taken.joints) {
+      joint->waits = false;
+      joint->align(raw);
+    }
+    taken.joints.clear();
+
+    sendSeparations();
+    taken.bodies.clear();  // only now: the handlers ask for those that have left
+  }
+  for (PhysicsBody* body : elsewhere) wait(body);
+  locked = false;
+}
+
+void Space::align(PhysicsBody& body) {
+  SpaceBody& part = *body.part;
+  const bool wanted = body.getWorld() == &world && body.isEnabled();
+  if (wanted) {
+    // Static bodies cost a step nothing. All others go in as kinematic, which a finite mass then makes dynamic: asked
+    // for that type, the library would take the mass from the shapes.
+    if (part.isStatic() == body.isDynamic()) {
+      const cpVect velocity = part.raw.v;
+      const double turning = part.raw.w;
+      cpBodySetType(&part.raw, body.isDynamic() ? CP_BODY_TYPE_KINEMATIC : CP_BODY_TYPE_STATIC);
+      part.raw.v = velocity;
+      part.raw.w = turning;
+    }
+    part.setMass(body.getEffectiveMass(), body.getEffectiveMoment());
+    if (!part.raw.space) cpSpaceAddBody(raw, &part.raw);
+  }
+  alignShapes(body, wanted);
+  if (!wanted && part.raw.space) {
+    cpSpaceRemoveBody(raw, &part.raw);
+    part.setMass(INFINITY, INFINITY);
+  }
+  // The solver may have pushed it after a handler stopped it, or out of an overlap that it was taken away from.
+  if (!body.isDynamic()) part.stop();
+  if (std::exchange(part.moved, false)) {
+    part.raw.v_bias = cpvzero;
+    part.raw.w_bias = 0;
+  }
+  for (PhysicsJoint* joint : body.getJoints()) joint->changed();
+}
+
+void Space::alignShapes(PhysicsBody& body, bool wanted) {
+  SpaceBody& part = *body.part;
+  std::erase_if(part.placed, [&](const SpaceBody::Placed& placed) {
+    PhysicsShape& shape = *placed.shape;
+    if (wanted && shape.body == &body && shape.placed) return false;
+    if (shape.body == &body) shape.placed = false;
+    for (cpShape* piece : placed.pieces) {
+      cpSpaceRemoveShape(raw, piece);
+      cpShapeFree(piece);
+    }
+    return true;
+  });
+  if (!wanted) return;
+
+  for (auto& [shape, pieces, scale] : part.placed) {
+    const bool rescaled = std::exchange(scale, shape->scale) != shape->scale;
+    if (rescaled) reshapePieces(*shape, pieces);
+    dressPieces(*shape, pieces);
+    if (rescaled || part.moved)
+      for (cpShape* piece : pieces) cpSpaceReindexShape(raw, piece);
+  }
+  for (PhysicsShape* shape : body.getShapes())
+    if (!std::exchange(shape->placed, true)) {
+      part.placed.push_back({shape, newPieces(*shape, &part.raw), shape->scale});
+      entering.insert(entering.end(), part.placed.back().pieces.begin(), part.placed.back().pieces.end());
+    }
+}
+
+// ---- Stepping ----
+
+void Space::step(float seconds) {
+  settle();
+  locked = stepping = true;
+  cpSpaceStep(raw, seconds);
+  stepping = false;
+  for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
+    SpaceBody& part = SpaceBody::of(body);
+    part.checkSpeed();  // the solver has had the last word
+    part.owner->update(seconds);
+  }
+  locked = false;
+}
+
+}  // namespace engine

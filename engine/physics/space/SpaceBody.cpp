@@ -1,0 +1,94 @@
+#include "engine/physics/space/SpaceBody.h"
+
+#include "engine/foundation/base/log.h"
+#include "engine/physics/gate.h"
+
+namespace engine {
+
+namespace {
+
+bool isNear(cpVect linear, double angular) {
+  return std::abs(linear.x) <= gate::FAR && std::abs(linear.y) <= gate::FAR && std::abs(angular) <= gate::FAR;
+}
+
+// Good numbers can blow up, on a spring that is too stiff for the step for example.
+void holdBack(SpaceBody& body) {
+  body.stop();
+  if (!std::exchange(body.ranAway, true)) log("Physics: a body that ran away was stopped");
+}
+
+bool stirs(const cpBody* raw) {
+  const SpaceBody& body = SpaceBody::of(raw);
+  return raw->space && !body.isStatic() && !body.resting;
+}
+
+bool isDisturbed(const cpBody* raw) {
+  for (const cpArbiter* pair = raw->arbiterList; pair;) {
+    const bool first = pair->body_a == raw;
+    if (stirs(first ? pair->body_b : pair->body_a)) return true;
+    pair = first ? pair->thread_a.next : pair->thread_b.next;
+  }
+  for (const cpConstraint* tie = raw->constraintList; tie;) {
+    const bool first = tie->a == raw;
+    if (stirs(first ? tie->b : tie->a)) return true;
+    tie = first ? tie->next_a : tie->next_b;
+  }
+  return false;
+}
+
+// Unlike the library's own it keeps force and torque from step to step, and knows limits.
+void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
+  SpaceBody& body = SpaceBody::of(raw);
+  if (body.resting && !isDisturbed(raw)) return;
+  body.resting = false;
+  const cpVect pull = raw->f * raw->m_inv + (body.falls ? gravity : cpvzero);
+  raw->v = cpvclamp(raw->v + pull * seconds, body.speedLimit);
+  raw->w = cpfclamp(raw->w + raw->t * raw->i_inv * seconds, -body.turnLimit, body.turnLimit);
+  body.checkSpeed();
+}
+
+void updatePosition(cpBody* raw, double seconds) {
+  SpaceBody& body = SpaceBody::of(raw);
+  if (body.resting) return body.stop();
+  const cpVect position = raw->p + (raw->v + raw->v_bias) * seconds;
+  const double angle = raw->a + (raw->w + raw->w_bias) * seconds;
+  if (!isNear(position, angle)) return holdBack(body);
+  body.place(position, angle);
+  raw->v_bias = cpvzero;
+  raw->w_bias = 0;
+}
+
+}  // namespace
+
+SpaceBody::SpaceBody(PhysicsBody* owner) : raw(), owner(owner) {
+  cpBodyInit(&raw, 1, 1);
+  raw.userData = this;
+  raw.velocity_func = updateVelocity;
+  raw.position_func = updatePosition;
+  setMass(INFINITY, INFINITY);
+}
+
+void SpaceBody::place(cpVect position, double angle) {
+  const cpVect turn = angle == raw.a ? cpv(raw.transform.a, raw.transform.b) : cpvforangle(angle);
+  raw.p = position;
+  raw.a = angle;
+  raw.transform = {turn.x, turn.y, -turn.y, turn.x, position.x, position.y};
+}
+
+void SpaceBody::stop() {
+  raw.v = raw.v_bias = cpvzero;
+  raw.w = raw.w_bias = 0;
+}
+
+void SpaceBody::checkSpeed() {
+  if (!isNear(raw.v, raw.w)) holdBack(*this);
+}
+
+void SpaceBody::setMass(double mass, double moment) {
+  raw.m = mass;
+  raw.m_inv = 1 / mass;
+  raw.i = moment;
+  raw.i_inv = 1 / moment;
+}
+
+}  // namespace engine

@@ -1,0 +1,162 @@
+#include "engine/physics/space/SpaceJoint.h"
+
+#include <algorithm>
+
+#include "engine/physics/PhysicsBody.h"
+#include "engine/physics/PhysicsJoint.h"
+#include "engine/physics/gate.h"
+#include "engine/physics/space/SpaceBody.h"
+
+namespace engine {
+
+namespace {
+
+using Values = PhysicsJoint::Values;
+
+// ---- What can be solved ----
+
+bool canMove(const cpBody& a, const cpBody& b, const Values&) { return a.m_inv + b.m_inv > 0; }
+bool canTurn(const cpBody& a, const cpBody& b, const Values&) { return a.i_inv + b.i_inv > 0; }
+bool canTurnInRatio(const cpBody& a, const cpBody& b, const Values& v) { return canTurn(a, b, v) && v.ratio != 0; }
+
+// Where the bodies turn so much more easily than they move, the library's determinant rounds to 0.
+bool canPivot(const cpBody& a, const cpBody& b, const Values& v) {
+  const double armA = std::max(cpvlengthsq(widened(v.anchor1)), cpvlengthsq(widened(v.grooveEnd)));
+  const double turning = armA * a.i_inv + cpvlengthsq(widened(v.anchor2)) * b.i_inv;
+  return canMove(a, b, v) && a.m_inv + b.m_inv >= 1e-12 * turning;
+}
+
+// ---- The library's constraints ----
+
+struct Constraint {
+  cpConstraint* (*make)(cpBody* a, cpBody* b);
+  void (*write)(cpConstraint* constraint, const Values& values);
+  bool (*isSolvable)(const cpBody& a, const cpBody& b, const Values& values);
+};
+
+constexpr Constraint pivot = {
+    [](cpBody* a, cpBody* b) { return cpPivotJointNew2(a, b, cpvzero, cpvzero); },
+    [](cpConstraint* c, const Values& v) {
+      cpPivotJointSetAnchorA(c, widened(v.anchor1));
+      cpPivotJointSetAnchorB(c, widened(v.anchor2));
+    },
+    canPivot,
+};
+constexpr Constraint slide = {
+    [](cpBody* a, cpBody* b) { return cpSlideJointNew(a, b, cpvzero, cpvzero, 0, 0); },
+    [](cpConstraint* c, const Values& v) {
+      cpSlideJointSetAnchorA(c, widened(v.anchor1));
+      cpSlideJointSetAnchorB(c, widened(v.anchor2));
+      cpSlideJointSetMin(c, v.min);
+      cpSlideJointSetMax(c, v.max);
+    },
+    [](const cpBody& a, const cpBody& b, const Values& v) { return canMove(a, b, v) && v.min <= gate::FAR; },
+};
+constexpr Constraint rod = {
+    [](cpBody* a, cpBody* b) { return cpPinJointNew(a, b, cpvzero, cpvzero); },
+    [](cpConstraint* c, const Values& v) {
+      cpPinJointSetAnchorA(c, widened(v.anchor1));
+      cpPinJointSetAnchorB(c, widened(v.anchor2));
+      cpPinJointSetDist(c, v.length);
+    },
+    canMove,
+};
+constexpr Constraint spring = {
+    [](cpBody* a, cpBody* b) { return cpDampedSpringNew(a, b, cpvzero, cpvzero, 0, 0, 0); },
+    [](cpConstraint* c, const Values& v) {
+      cpDampedSpringSetAnchorA(c, widened(v.anchor1));
+      cpDampedSpringSetAnchorB(c, widened(v.anchor2));
+      cpDampedSpringSetRestLength(c, v.length);
+      cpDampedSpringSetStiffness(c, v.stiffness);
+      cpDampedSpringSetDamping(c, std::max(v.damping, 0.0f));  // below 0 it overflows within one step
+    },
+    canMove,
+};
+constexpr Constraint groove = {
+    [](cpBody* a, cpBody* b) { return cpGrooveJointNew(a, b, cpvzero, cpv(1, 0), cpvzero); },
+    [](cpConstraint* c, const Values& v) {
+      cpGrooveJointSetGrooveA(c, widened(v.anchor1));
+      cpGrooveJointSetGrooveB(c, widened(v.grooveEnd));
+      cpGrooveJointSetAnchorB(c, widened(v.anchor2));
+    },
+    [](const cpBody& a, const cpBody& b, const Values& v) { return canPivot(a, b, v) && v.anchor1 != v.grooveEnd; },
+};
+constexpr Constraint rotarySpring = {
+    [](cpBody* a, cpBody* b) { return cpDampedRotarySpringNew(a, b, 0, 0, 0); },
+    [](cpConstraint* c, const Values& v) {
+      cpDampedRotarySpringSetRestAngle(c, v.angle);
+      cpDampedRotarySpringSetStiffness(c, v.stiffness);
+      cpDampedRotarySpringSetDamping(c, std::max(v.damping, 0.0f));
+    },
+    canTurn,
+};
+constexpr Constraint rotaryLimit = {
+    [](cpBody* a, cpBody* b) { return cpRotaryLimitJointNew(a, b, 0, 0); },
+    [](cpConstraint* c, const Values& v) {
+      cpRotaryLimitJointSetMin(c, v.min);
+      cpRotaryLimitJointSetMax(c, v.max);
+    },
+    [](const cpBody& a, const cpBody& b, const Values& v) {
+      return canTurn(a, b, v) && v.min <= gate::FAR && v.max >= -gate::FAR;
+    },
+};
+constexpr Constraint ratchet = {
+    [](cpBody* a, cpBody* b) { return cpRatchetJointNew(a, b, 0, 1); },
+    [](cpConstraint* c, const Values& v) {
+      cpRatchetJointSetAngle(c, v.angle);
+      cpRatchetJointSetPhase(c, v.phase);
+      cpRatchetJointSetRatchet(c, v.ratio);
+    },
+    canTurnInRatio,
+};
+constexpr Constraint gear = {
+    [](cpBody* a, cpBody* b) { return cpGearJointNew(a, b, 0, 1); },
+    [](cpConstraint* c, const Values& v) {
+      cpGearJointSetPhase(c, v.phase);
+      cpGearJointSetRatio(c, v.ratio);
+    },
+    canTurnInRatio,
+};
+constexpr Constraint motor = {
+    [](cpBody* a, cpBody* b) { return cpSimpleMotorNew(a, b, 0); },
+    [](cpConstraint* c, const Values& v) { cpSimpleMotorSetRate(c, v.rate); },
+    canTurn,
+};
+
+// In the order of PhysicsJoint::Kind.
+constexpr const Constraint* kinds[][2] = {{&pivot, &gear}, {&pivot},       {&slide},   {&rod},  {&spring}, {&groove},
+                                          {&rotarySpring}, {&rotaryLimit}, {&ratchet}, {&gear}, {&motor}};
+
+// A static body holds a joint also from outside the space: it needs neither a node nor a world.
+bool takesPart(const SpaceBody& body, const cpSpace* space) {
+  return body.raw.space ? body.raw.space == space : !body.owner->isDynamic();
+}
+
+}  // namespace
+
+SpaceJoint::SpaceJoint(PhysicsJoint* owner) : owner(owner), a(owner->bodyA->part), b(owner->bodyB->part) {}
+
+void SpaceJoint::align(cpSpace* space) {
+  const bool active = owner && owner->isEnabled() && takesPart(*a, space) && takesPart(*b, space);
+  for (int i = 0; i < 2; ++i) {
+    cpConstraint*& constraint = constraints[i];
+    const Constraint* kind = active ? kinds[int(owner->kind)][i] : nullptr;
+    if (!kind || !kind->isSolvable(a->raw, b->raw, owner->values)) {
+      if (constraint) cpSpaceRemoveConstraint(space, constraint);
+      cpConstraintFree(std::exchange(constraint, nullptr));
+      continue;
+    }
+    if (!constraint) constraint = cpSpaceAddConstraint(space, kind->make(&a->raw, &b->raw));
+    constraint->userData = this;
+    constraint->maxForce = owner->getMaxForce();
+    kind->write(constraint, owner->values);
+    // The one value that the library changes by itself.
+    if (kind == &ratchet)
+      constraint->postSolve = [](cpConstraint* solved, cpSpace*) {
+        auto* self = static_cast<SpaceJoint*>(solved->userData);
+        if (self->owner && !self->waits) self->owner->values.angle = float(cpRatchetJointGetAngle(solved));
+      };
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,17 @@
+// The library's shapes for a PhysicsShape: one for a circle or a polygon, one for each segment of an edge.
+#pragma once
+#include <vector>
+
+#include "engine/physics/space/library.h"
+
+namespace engine {
+
+class PhysicsShape;
+
+std::vector<cpShape*> newPieces(PhysicsShape& shape, cpBody* body);               // the caller frees them
+void reshapePieces(const PhysicsShape& shape, std::span<cpShape* const> pieces);  // after a change of scale
+void dressPieces(const PhysicsShape& shape, std::span<cpShape* const> pieces);    // material and group
+
+inline PhysicsShape* shapeOf(const cpShape* piece) { return static_cast<PhysicsShape*>(piece->userData); }
+
+}  // namespace engine

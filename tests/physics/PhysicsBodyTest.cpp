@@ -1,0 +1,148 @@
+#include <algorithm>
+
+#include "tests/physics/PhysicsTest.h"
+
+using PhysicsBodyTest = PhysicsTest;
+
+TEST_F(PhysicsBodyTest, ABoxFallsOnAFloorAndTakesItsNodeAlong) {
+  EXPECT_EQ("30 5 90", run("ground() local node = box(30, 50):getNode() node:setRotation(80) steps(180) "
+                           "return round(node:getPositionX() / 10) * 10, round(node:getPositionY()), "
+                           "round(node:getRotation())"));
+}
+
+TEST_F(PhysicsBodyTest, MassAndMomentComeFromTheShapes) {
+  run("function weights(body) return round(body:getMass()), round(body:getMoment()) end "
+      "function disc() return cc.PhysicsShapeCircle:create(10, {density = 1}) end");
+  check({
+      {"return weights(cc.PhysicsBody:create(0, -5))", "1 200"},
+      {"local b = cc.PhysicsBody:create() b:addShape(disc()) return weights(b)", "314 15708"},
+      {"local b = cc.PhysicsBody:create(6, 2) b:addShape(disc()) b:addShape(disc(), false) return weights(b)",
+       "320 15710"},
+      {"local b = cc.PhysicsBody:create() b:addShape(disc()):setTag(3) b:removeShape(3) return weights(b)", "1 200"},
+      {"local b = cc.PhysicsBody:create() b:addShape(disc()) b:removeAllShapes(false) return weights(b)", "314 15708"},
+      {"local b = cc.PhysicsBody:create() b:addShape(disc()):setDensity(2) return weights(b)", "628 15708"},
+      {"local a, b = box(0, 0), box(50, 0) b:addShape(a:getFirstShape()) return #a:getShapes(), weights(b)", "0 2 33"},
+      {"local b = cc.PhysicsBody:createEdgeBox(size(5, 5)) b:removeAllShapes() return b:isDynamic(), weights(b)",
+       "false inf inf"},
+      {"local b = box(0, 0) b:setMass(0) b:setMoment(-1) b:addMass(-PHYSICS_INFINITY) return weights(b)", "1 17"},
+  });
+}
+
+TEST_F(PhysicsBodyTest, MotionFollowsFromAllSwitchesTogether) {
+  run("function motion(change) local b = box(0, 0) steps(1) b:setVelocity(v(0, 0)) change(b) steps(60) "
+      "return xy(b:getVelocity()), round(b:getAngularVelocity()) end");
+  check({
+      {"return motion(function(b) b:setDynamic(false) steps(1) b:setDynamic(true) end)", "0,-98 0"},
+      {"return motion(function(b) b:setGravityEnable(false) b:setRotationEnable(false) b:setDynamic(false) steps(1) "
+       "b:setDynamic(true) b:setMass(3) b:applyTorque(500) end)",
+       "0,0 0"},
+      {"return motion(function(b) b:setDynamic(false) b:setRotationEnable(false) b:setRotationEnable(true) "
+       "b:applyImpulse(v(0, 500), v(5, 0)) b:setVelocity(v(5, 5)) end)",
+       "0,0 0"},
+      {"return motion(function(b) b:applyForce(v(5, 98)) b:applyForce(v(5, 0)) end)", "10,0 0"},
+      {"return motion(function(b) b:applyForce(v(5, 98)) b:resetForces() end)", "0,-98 0"},
+      {"return motion(function(b) b:setMoment(1) b:applyTorque(5) b:applyTorque(5) end)", "0,-98 5"},
+      {"return motion(function(b) b:setMoment(1) b:getNode():setRotation(90) b:applyImpulse(v(0, 8), v(1, 0)) end)",
+       "0,-90 8"},
+      {"return motion(function(b) b:setVelocityLimit(20) b:setAngularVelocityLimit(2) b:setAngularVelocity(-9) end)",
+       "0,-20 -2"},
+      {"return motion(function(b) b:setLinearDamping(100) b:setAngularDamping(1) b:setAngularVelocity(100) end)",
+       "0,0 36"},
+      {"return motion(function(b) b:setEnable(false) end)", "0,0 0"},
+      {"return motion(function(b) b:setEnable(false) b:addShape(cc.PhysicsShapeCircle:create(1)) b:setEnable(true) "
+       "end)",
+       "0,-98 0"},
+      {"return motion(function(b) b:setMass(PHYSICS_INFINITY) b:setGravityEnable(false) b:setVelocity(v(7, 0)) "
+       "box(10, 0):setVelocity(v(-50, 0)) b:setRotationEnable(false) end)",
+       "7,0 0"},
+  });
+}
+
+TEST_F(PhysicsBodyTest, ARestingBodyWakesWhenItIsDisturbed) {
+  run("function after(change) local b = box(0, 100) b:setResting(true) b:setResting(true) steps(5) change(b) steps(30) "
+      "return b:isResting(), b:getPosition().y < 99 end");
+  check({
+      {"return after(function() end)", "true false"},
+      {"return after(function(b) b:applyImpulse(v(1, 0)) end)", "false true"},
+      {"return after(function(b) box(0, 111) end)", "false true"},
+      {"return after(function(b) box(0, 109):setResting(true) box(0, 91):setDynamic(false) end)", "true false"},
+      {"return after(function(b) local o = box(50, 100) world:addJoint(cc.PhysicsJointMotor:construct(b, o, 0)) "
+       "b:setResting(true) end)",
+       "false true"},
+      {"return after(function(b) local o = box(0, 91) o:setDynamic(false) steps(1) o:removeFromWorld() end)",
+       "false true"},
+  });
+}
+
+TEST_F(PhysicsBodyTest, NodeAndBodyStayInStepBelowOtherNodes) {
+  run("world:setGravity(v(0, 0)) function below(class) local p = (class or cc.Node):create() p:setPosition(100, 0) "
+      "scene:addChild(p) return p end function at(node) return xy(v(node:getPosition())) end");
+  check({
+      {"local p = below() p:setRotation(90) p:setScale(2) local b = box(10, 0, p) b:setVelocity(v(0, -20)) steps(60) "
+       "return xy(b:getPosition()), round(b:getRotation()), at(b:getNode()), round(b:getNode():getRotation())",
+       "100,-40 90 20,0 0"},
+      {"local p = below() local b = box(10, 0, p) p:setScale(0) b:setVelocity(v(5, 0)) steps(2) p:setScale(1) "
+       "return at(b:getNode()), xy(b:getPosition())",
+       "10,0 110,0"},
+      // A static body stays where it is when the body of a node above it moves.
+      {"local a = box(0, 0) local b = box(0, 50, a:getNode()) b:setDynamic(false) a:setVelocity(v(30, 0)) steps(60) "
+       "return xy(b:getPosition()), at(b:getNode())",
+       "0,50 -30,50"},
+      {"local p, n = below(cc.ProtectedNode), cc.Node:create() n:setPhysicsBody(cc.PhysicsBody:create()) "
+       "p:addProtectedChild(n) p:setPosition(7, 7) local b = n:getPhysicsBody() local was = xy(b:getPosition()) "
+       "p:removeFromParent() local left = b:getWorld() scene:addChild(p) return was, left, b:getWorld() == world",
+       "7,7 nil true"},
+      {"local b = box(5, 5) b:setPositionOffset(v(20, 0)) b:setRotationOffset(0.3) local small = b:getRotationOffset() "
+       "b:setRotationOffset(90) steps(1) return small, at(b:getNode()), round(b:getNode():getRotation()), "
+       "xy(b:local2World(v(10, 0))), xy(b:world2Local(v(25, -5)))",
+       "0 5,5 0 25,-5 10,0"},
+  });
+}
+
+TEST_F(PhysicsBodyTest, ABadNumberIsOneLineAndNoChange) {
+  run("ground() body = box(0, 5) shape = body:getFirstShape() other = box(50, 5) INF = PHYSICS_INFINITY "
+      "joint = cc.PhysicsJointLimit:construct(body, other, v(0, 0), v(0, 0)) world:addJoint(joint)");
+  for (const char* code : {
+           "body:getNode():setPosition(NAN, 0)",
+           "body:getNode():setPosition(2e9, 0)",
+           "body:getNode():setRotation(INF)",
+           "body:setVelocity(v(0, 1e10))",
+           "body:setAngularVelocity(NAN)",
+           "body:applyForce(v(INF, 0))",
+           "body:applyImpulse(v(1e20, 0))",
+           "body:applyTorque(NAN)",
+           "body:setMass(NAN)",
+           "body:addMoment(NAN)",
+           "body:setVelocityLimit(-1)",
+           "body:setLinearDamping(NAN)",
+           "body:setPositionOffset(v(INF, 0))",
+           "shape:setFriction(INF)",
+           "shape:setMaterial({density = NAN, friction = INF})",
+           "joint:setMaxForce(-1)",
+           "joint:setMax(NAN)",
+           "world:setGravity(v(0, INF))",
+           "world:step(-1)",
+           "world:getShapes(v(NAN, 0))",
+           "assert(not cc.PhysicsBody:create(NAN))",
+           "assert(not cc.PhysicsBody:createCircle(INF))",
+           "assert(not cc.PhysicsBody:createBox(size(NAN, 1)))",
+           "assert(not cc.PhysicsJointSpring:construct(body, other, v(0, 0), v(0, 0), INF, 0))",
+       }) {
+    run(std::string(code) + " steps(5)");
+    const std::string said = scripts.takeLog();
+    EXPECT_TRUE(said.find("is refused") != std::string::npos && !std::ranges::count(said, '\n')) << code << said;
+    EXPECT_EQ("0,5 5 1", run("return xy(body:getPosition()), round(body:getNode():getPositionY()), body:getMass()"))
+        << code;
+  }
+}
+
+TEST_F(PhysicsBodyTest, ABodyThatRunsAwayStopsAndLeavesTheOthersAlone) {
+  EXPECT_EQ("true 400,5", run(R"(
+    local floor, calm, wild = ground(), box(400, 5), box(0, 200)
+    wild:setCollisionBitmask(0)
+    world:addJoint(cc.PhysicsJointSpring:construct(floor, wild, v(0, 0), v(0, 0), 20000, 0))
+    steps(600)
+    return math.abs(wild:getPosition().y) <= 1e9, xy(calm:getPosition())
+  )"));
+  EXPECT_EQ("Physics: a body that ran away was stopped", scripts.takeLog());
+}

@@ -1,0 +1,90 @@
+#include "tests/physics/PhysicsTest.h"
+
+class PhysicsJointTest : public PhysicsTest {
+ protected:
+  PhysicsJointTest() {
+    run(R"(
+      O = v(0, 0)
+      -- A box at 50, 0 on a static body at the origin.
+      function tie(kind, ...)
+        hook, body = put(cc.PhysicsBody:create(), 0, 0), box(50, 0)
+        hook:setDynamic(false)
+        joint = cc['PhysicsJoint' .. kind]:construct(hook, body, ...)
+        world:addJoint(joint)
+      end
+      function settled() body:setLinearDamping(2) body:setAngularDamping(2) steps(900) return xy(body:getPosition()) end
+      function degrees() settled() return round(body:getRotation()) end
+    )");
+  }
+};
+
+TEST_F(PhysicsJointTest, EachKindHoldsItsBodies) {
+  check({
+      {"tie('Fixed', v(20, 20)) body:applyTorque(100) return settled(), degrees(), joint:isCollisionEnabled()",
+       "20,20 0 false"},
+      {"tie('Pin', v(10, 0)) return settled()", "10,-40"},
+      {"tie('Limit', O, O) return settled(), joint:getMin(), joint:getMax()", "0,-50 0 50"},
+      {"tie('Limit', O, O, 0, 70) joint:setAnchr1(v(5, 0)) return settled(), xy(joint:getAnchr2())", "5,-70 0,0"},
+      {"tie('Distance', O, O) joint:setDistance(joint:getDistance() - 20) return settled()", "0,-30"},
+      {"tie('Distance', O, O) joint:setDistance(0) return settled()", "0,0"},
+      {"tie('Spring', O, O, 9.8, 1) return settled(), joint:getRestLength()", "0,-60 50"},
+      {"tie('Groove', v(50, 0), v(0, -1), O) joint:setGrooveB(v(80, -30)) return settled()", "80,-30"},
+      {"tie('RotarySpring', 100, 10) joint:setRestAngle(math.pi / 2) return degrees()", "90"},
+      {"tie('Pin', O) body:getNode():setRotation(90) world:removeAllJoints() "
+       "world:addJoint(cc.PhysicsJointRotarySpring:construct(hook, body, 100, 0)) steps(10) "
+       "return round(body:getRotation())",
+       "90"},
+      {"tie('RotaryLimit', -1, math.pi / 4) body:applyTorque(50) return degrees()", "-45"},
+      {"tie('RotaryLimit') body:applyTorque(50) return degrees()", "0"},
+      {"tie('Ratchet', 0, math.pi / 2) body:getNode():setRotation(-100) steps(1) body:applyTorque(-50) "
+       "return degrees(), round(math.deg(joint:getAngle()))",
+       "-90 90"},
+      {"tie('Gear', 0, 2) hook:getNode():setRotation(60) return degrees()", "30"},
+      {"tie('Motor', 3) steps(2) return round(body:getAngularVelocity())", "-3"},
+      {"tie('Pin', v(50, 0)) joint:setMaxForce(49) steps(60) return xy(body:getVelocity())", "0,-49"},
+  });
+}
+
+TEST_F(PhysicsJointTest, OneThatIsOffOrCannotBeSolvedWaits) {
+  run("function falls() body:setVelocity(O) steps(30) return body:getVelocity().y < -40 end");
+  check({
+      {"tie('Pin', v(50, 0)) world:addJoint(joint) joint:setEnable(true) local a = falls() joint:setEnable(false) "
+       "local b = falls() joint:setEnable(true) return a, b, falls()",
+       "false true false"},
+      {"tie('Pin', v(50, 0)) body:setDynamic(false) steps(1) body:setDynamic(true) return falls()", "false"},
+      {"tie('Fixed', O) body:setRotationEnable(false) return falls()", "false"},
+      {"tie('Pin', v(50, 0)) body:setEnable(false) steps(1) body:setEnable(true) return falls()", "false"},
+      {"tie('Groove', v(50, 0), v(50, 0), O) local a = falls() joint:setGrooveB(v(60, 0)) return a, falls()",
+       "true false"},
+      {"tie('Pin', O) body:setMass(1e30) return falls()", "true"},
+      {"tie('Gear', 1, 0) return degrees()", "0"},
+      {"tie('RotarySpring', 1, 1) body:setMoment(PHYSICS_INFINITY) return degrees()", "0"},
+      // A static body holds without a node.
+      {"body = box(0, 0) local post = cc.PhysicsBody:createEdgeSegment(O, O) "
+       "world:addJoint(cc.PhysicsJointPin:construct(post, body, O)) return falls()",
+       "false"},
+  });
+}
+
+TEST_F(PhysicsJointTest, ItEndsWithEitherBodyAndLeavesItsWorldFirst) {
+  run("function state() steps(1) return tolua.isnull(joint), #hook:getJoints() end");
+  check({
+      {"tie('Pin', O) steps(1) cc.PhysicsJoint:destroy(joint) return state()", "true 0"},
+      {"tie('Pin', O) steps(1) body:getNode():removeFromParent() return state()", "true 0"},
+      {"tie('Pin', O) steps(1) joint:removeFormWorld() return joint:getWorld(), state()", "nil false 1"},
+      {"tie('Pin', O) steps(1) world:removeAllJoints(false) return hook:getJoints()[1] == joint, state()",
+       "true false 1"},
+      {"tie('Pin', O) reported(body) reported(box(55, 0)) "
+       "listen {[BEGIN] = function() world:removeJoint(joint) end} return state()",
+       "true 0"},
+      {"tie('Pin', O) steps(1) world:removeAllBodies() body:getNode():removeFromParent() return state()", "false 1"},
+  });
+  frame();
+  EXPECT_EQ("true 0", run("return state()"));
+}
+
+TEST_F(PhysicsJointTest, OneWithoutTwoBodiesOrAFixedOneWithoutNodesIsRefused) {
+  EXPECT_EQ("nil nil 0", run("local a = box(0, 0) return cc.PhysicsJointPin:construct(a, a, O), "
+                             "cc.PhysicsJointFixed:construct(a, cc.PhysicsBody:create(), O), #a:getJoints()"));
+  EXPECT_NE("", scripts.takeLog());
+}

@@ -1,0 +1,181 @@
+#include "engine/physics/PhysicsWorld.h"
+
+#include "engine/physics/PhysicsBody.h"
+#include "engine/scene/core/Scene.h"
+#include "tests/physics/PhysicsTest.h"
+
+using namespace engine;
+using PhysicsWorldTest = PhysicsTest;
+
+TEST_F(PhysicsWorldTest, TheSceneStepsItBySpeedRateAndSubsteps) {
+  run("world:setAutoStep(true) world:setGravity(v(0, -100)) body = box(0, 0) world:step(5)");
+  const auto fallen = [&](const char* settings, int count) {
+    run(std::string("body:setVelocity(v(0, 0)) ") + settings);
+    frames(count, 0.1);
+    return run("return round(-body:getVelocity().y)");
+  };
+  EXPECT_EQ("20", fallen("", 2));
+  EXPECT_EQ("40", fallen("world:setSpeed(2) world:setSpeed(-1) world:setUpdateRate(0)", 2));
+  EXPECT_EQ("0", fallen("world:setUpdateRate(3)", 2));
+  EXPECT_EQ("60", fallen("", 1));
+  EXPECT_EQ("20", fallen("world:setSubsteps(4) world:setSubsteps(0)", 1));
+  EXPECT_EQ("4 1", run("return world:getSubsteps(), world:getUpdateRate()"));
+  EXPECT_EQ("0", fallen("world:setAutoStep(false)", 2));
+  EXPECT_EQ("1000", run("world:setSubsteps(1e9) return world:getSubsteps()"));
+}
+
+TEST_F(PhysicsWorldTest, BodiesKeepTheirOrderWhileOthersLeave) {
+  EXPECT_EQ("2 3 1 nil true 0", run(R"(
+    local all = {}
+    for i, tag in ipairs {1, 2, 3, 1, 4} do all[i] = box(20 * i, 0) all[i]:setTag(tag) end
+    world:removeBody(1)
+    world:removeBody(all[5])
+    local tags = {}
+    for i, body in ipairs(world:getAllBodies()) do tags[i] = body:getTag() end
+    local found = world:getBody(1) == all[4]
+    world:removeAllBodies()
+    return table.concat(tags, ' '), all[1]:getWorld(), found, #world:getAllBodies()
+  )"));
+}
+
+TEST_F(PhysicsWorldTest, QueriesSeeBodiesWhereTheyAreNow) {
+  check({
+      {"local body = box(0, 0) return world:getShape(v(4, 4)) == body:getFirstShape(), world:getShape(v(6, 0))",
+       "true nil"},
+      {"local a, b = box(0, 0), ground() steps(1) a:getNode():setPosition(0, 300) b:getNode():setPosition(0, 300) "
+       "return #world:getShapes(v(0, 300)), #world:getShapes(v(0, -1))",
+       "2 0"},
+      {"box(50, 0) local hit world:rayCast(function(w, info) hit = info end, v(0, 0), v(100, 0)) "
+       "return xy(hit.contact), xy(hit.normal), xy(hit.start), xy(hit.ended), round(hit.fraction * 100), "
+       "tolua.type(hit.shape)",
+       "45,0 -1,0 0,0 100,0 45 cc.PhysicsShapeBox"},
+      {"box(0, 0) local hit world:rayCast(function(w, info) hit = info end, v(1, 0), v(100, 0)) return xy(hit.contact)",
+       "1,0"},
+      {"box(0, 0) box(20, 0) box(90, 0) local all, some, area = 0, 0, {x = -1, y = -1, width = 30, height = 2} "
+       "world:queryRect(function(w) all = all + 1 return w == world end, area) "
+       "world:queryRect(function() some = some + 1 end, area) return all, some",
+       "2 1"},
+      // An inner query that ends does not end the outer one.
+      {"box(0, 0) box(1, 0) local count = 0 world:queryPoint(function() "
+       "count = count + 1 world:queryPoint(function() return false end, v(0, 0)) return true end, v(0, 0)) return "
+       "count",
+       "2"},
+      {"box(0, 0) box(1, 0) world:queryPoint(function(_, shape) shape:getBody():getNode():removeFromParent() "
+       "return true end, v(0, 0)) return #world:getAllBodies(), world:getShape(v(0, 0))",
+       "0 nil"},
+  });
+}
+
+TEST_F(PhysicsWorldTest, AStepInsideACallbackIsRefused) {
+  run("reported(ground()) body = reported(box(0, 4)) listen {[BEGIN] = function() world:step(100) end} steps(1) "
+      "world:queryPoint(function() world:step(100) end, v(0, -5))");
+  EXPECT_EQ("Physics: a step inside a callback is refused\nPhysics: a step inside a callback is refused",
+            scripts.takeLog());
+  EXPECT_EQ("0,4", run("return xy(body:getPosition())"));
+}
+
+TEST_F(PhysicsWorldTest, ItEndsWithItsSceneAndSendsNothing) {
+  run(R"(
+    floor, body = reported(ground()), reported(box(0, 4))
+    floor:getNode():retain()
+    joint = cc.PhysicsJointPin:construct(floor, body, v(0, 0))
+    world:addJoint(joint)
+    events = 0
+    listen {[SEPARATE] = function() events = events + 1 end}
+    world:setDebugDrawMask(7)
+    steps(2)
+    cc.Director:getInstance():replaceScene(cc.Scene:create())
+  )");
+  frames(2);
+  EXPECT_EQ("0 true true true nil 0",
+            run("return events, tolua.isnull(world), tolua.isnull(joint), tolua.isnull(body), "
+                "floor:getWorld(), #floor:getJoints()"));
+  EXPECT_EQ("0,5", run(R"(
+    scene = cc.Scene:createWithPhysics() world = scene:getPhysicsWorld() world:setAutoStep(false)
+    scene:addChild(floor:getNode()) floor:getNode():release()
+    body = box(0, 10) steps(60)
+    return xy(body:getPosition())
+  )"));
+}
+
+TEST_F(PhysicsWorldTest, AHandlerMayEndTheScene) {
+  for (const char* call : {"steps(1)", "world:rayCast(leave, v(0, 50), v(0, -50))",
+                           "listener:setEnabled(false) steps(1) listener:setEnabled(true) body:removeFromWorld()"}) {
+    run(R"(
+      holder = holder or cc.Director:getInstance():getRunningScene()
+      scene = cc.Scene:createWithPhysics() world = scene:getPhysicsWorld() world:setAutoStep(false)
+      holder:addChild(scene)
+      function leave() if scene:getParent() then scene:removeFromParent() end return true end
+      holder:getEventDispatcher():removeCustomEventListeners('PhysicsContactEvent')
+      listener = listen {[BEGIN] = leave, [SEPARATE] = leave}
+      reported(ground()) body = reported(box(0, 4))
+    )");
+    frame();
+    run(call);
+    EXPECT_EQ("true true", run("return tolua.isnull(scene), tolua.isnull(world)")) << call;
+  }
+}
+
+TEST_F(PhysicsWorldTest, AHandlerMayMoveABodyToAnotherWorld) {
+  EXPECT_EQ("nil true true true", run(R"(
+    local inner = cc.Scene:createWithPhysics()
+    local other, early = inner:getPhysicsWorld()
+    scene:addChild(inner)
+    reported(ground())
+    local body = reported(box(0, 4))
+    listen {[BEGIN] = function() inner:addChild(body:getNode()) early = other:getShape(v(0, 6)) end}
+    steps(1)
+    inner:removeFromParent()  -- and keeps its bodies
+    return early, body:getWorld() == other, other:getShape(v(0, 6)) ~= nil, world:getShape(v(0, 6)) == nil
+  )"));
+}
+
+TEST_F(PhysicsWorldTest, ABodyThatIsAddedLeavesItsFormerWorld) {
+  Scene *first = Scene::createWithPhysics(), *second = Scene::createWithPhysics();
+  PhysicsBody* body = PhysicsBody::createCircle(5);
+  PhysicsWorld::of(first)->addBody(body);
+  EXPECT_TRUE(PhysicsWorld::of(first)->getShape({}));
+  PhysicsWorld::of(second)->addBody(body);
+  EXPECT_FALSE(PhysicsWorld::of(first)->getShape({}));
+  EXPECT_TRUE(PhysicsWorld::of(second)->getShape({}));
+}
+
+TEST_F(PhysicsWorldTest, OutlinesShowShapesAndJointsAlsoAfterTheSceneWasEmptied) {
+  const char* build = R"(
+    local a = put(cc.PhysicsBody:createBox(size(60, 60)), 100, 100)
+    local b = put(cc.PhysicsBody:createCircle(30), 300, 100)
+    put(cc.PhysicsBody:createEdgeSegment(v(-50, 0), v(50, 0), DULL, 4), 200, 250)
+    world:addJoint(cc.PhysicsJointSpring:construct(a, b, v(0, 0), v(0, 0), 1, 1))
+    world:step(0)
+  )";
+  run("cc.Director:getInstance():setProjection(0) world:setDebugDrawMask(cc.PhysicsWorld.DEBUGDRAW_ALL)");
+  for (int round = 0; round < 2; ++round) {
+    run(std::string("scene:removeAllChildren()") + build);
+    frame();
+    EXPECT_GT(pixel(100, 115).r, 60);
+    EXPECT_GT(pixel(300, 115).r, 60);
+    EXPECT_COLOR(Color4B(255, 0, 0, 255), pixel(200, 250));
+    EXPECT_GT(pixel(200, 100).b, 100);
+    EXPECT_GT(pixel(100, 100).g, 100);
+  }
+  run("world:setDebugDrawMask(cc.PhysicsWorld.DEBUGDRAW_JOINT) world:step(0)");
+  frame();
+  EXPECT_EQ(0, pixel(100, 115).r);
+  run("world:setDebugDrawMask(0)");
+  frame();
+  EXPECT_EQ(0, pixel(200, 100).b);
+}
+
+TEST_F(PhysicsWorldTest, ScriptsMistakesAreToldInTheUsualWords) {
+  EXPECT_EQ("0 0 nil inf", run("return select('#', scene:getPhysicsWorld(1)), select('#', world:rayCast(print, 1, 2)), "
+                               "cc.Scene:create():getPhysicsWorld(), PHYSICS_INFINITY"));
+  const Case cases[] = {
+      {"world:step('x')", "invalid arguments in function 'lua_engine_physics_PhysicsWorld_step'"},
+      {"world:queryPoint(print)", "cc.PhysicsWorld:queryPoint has wrong number of arguments: 1, was expecting 2 \n"},
+      {"box(0, 0):getFirstShape():getPoint(4)", "lua_engine_physics_PhysicsShapePolygon_getPoint"},
+      {"cc.EventListenerPhysicsContact:create():registerScriptHandler(print)", "'registerScriptHandler' has wrong"},
+  };
+  for (const auto& [code, expected] : cases) EXPECT_NE(std::string::npos, error(code).find(expected)) << code;
+  EXPECT_EQ("0", run("return select('#', cc.PhysicsBody:createPolygon {1, 2, 3})"));
+  EXPECT_TRUE(scripts.takeLog().ends_with("lua_engine_physics_PhysicsBody_createPolygon\nInvalid Native Object"));
+}
