@@ -119,11 +119,17 @@ void handleWindowEvent(const SDL_WindowEvent& event) {
   }
 }
 
+std::string clipboardText() {
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
 void handleKey(const SDL_KeyboardEvent& event) {
   const bool pressed = event.type == SDL_KEYDOWN;
   if (View* view = firstResponder(); view && pressed) {
     if (event.keysym.sym == SDLK_BACKSPACE) view->deleteBackward();
     if (event.keysym.sym == SDLK_RETURN || event.keysym.sym == SDLK_KP_ENTER) view->insertText("\n");
+    if (event.keysym.sym == SDLK_v && (event.keysym.mod & KMOD_CTRL)) view->paste(clipboardText());
   }
   if (!event.repeat) internal::reportKey(event.keysym.sym, pressed);
 }
@@ -266,6 +272,7 @@ int DisplayLink::refreshesPerTick() const { return refreshes; }
 
 void internal::turn(bool tick) {
   handleSystemEvents();
+  advanceMovies();
   runPosted();
   if (quitting && !tick) return;
   window().layoutIfNeeded();
@@ -301,6 +308,8 @@ void internal::setBackground(bool newBackground) {
     setActive(true);
   }
 }
+
+bool internal::inBackground() { return background; }
 
 void internal::warnOfMemory() {
   if (events) events->didReceiveMemoryWarning();

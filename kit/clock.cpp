@@ -24,6 +24,8 @@ double epochSeconds() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+bool isClockHeld() { return held; }
+
 void drive::holdClock(double seconds) {
   heldSeconds = seconds;
   held = true;

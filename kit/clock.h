@@ -6,5 +6,6 @@ namespace kit {
 
 double monotonicSeconds();
 double epochSeconds();
+bool isClockHeld();
 
 }  // namespace kit

@@ -22,6 +22,14 @@ void acceptComposition() {
 void backspace() {
   if (View* view = firstResponder()) view->deleteBackward();
 }
+void paste(const std::string& text) {
+  SDL_SetClipboardText(text.c_str());
+  SDL_Event event = {};
+  event.type = SDL_KEYDOWN;
+  event.key.keysym.sym = SDLK_v;
+  event.key.keysym.mod = KMOD_LCTRL;
+  SDL_PushEvent(&event);
+}
 void setKeyboard(const Rect& frame, double duration) { internal::setKeyboardFrame(frame, duration); }
 
 void setScreen(const Size& size, double scale) { internal::setScreen(size, scale); }

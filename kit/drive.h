@@ -27,6 +27,7 @@ void type(const std::string& text);     // to the first responder, as is the res
 void compose(const std::string& text);  // marked text
 void acceptComposition();
 void backspace();
+void paste(const std::string& text);  // copies it and presses Ctrl+V, which arrives in the next turn
 // What the keyboard on the screen will cover from now on when it comes; none for a hardware keyboard.
 void setKeyboard(const Rect& frame, double duration = 0.25);
 

@@ -31,10 +31,14 @@ void setKeyboardFrame(const Rect& frame, double duration);
 void turn(bool tick);  // one turn of the run loop; with `tick` the display link is due whatever the clock says
 void setActive(bool active);
 void setBackground(bool background);
+bool inBackground();
 void warnOfMemory();
 
 // ---- controllers.cpp ----
 void reportController(const SDL_JoyDeviceEvent& event);
+
+// ---- movieview.cpp ----
+void advanceMovies();  // once in each turn
 
 // ---- device.cpp ----
 void reportKey(SDL_Keycode code, bool pressed);

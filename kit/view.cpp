@@ -35,7 +35,7 @@ Point toView(const View* view, Point point) {
 View* viewAt(View& root, const Point& point) {
   const auto& children = root.subviews();
   for (auto child = children.rbegin(); child != children.rend(); ++child)
-    if ((*child)->frame().contains(point))
+    if (!(*child)->isHidden() && (*child)->frame().contains(point))
       return viewAt(**child, {point.x - (*child)->frame().x, point.y - (*child)->frame().y});
   return &root;
 }
@@ -56,6 +56,11 @@ void moveKeyboard(bool up) {
 }
 
 }  // namespace
+
+void ViewPicture::markChanged() {
+  static std::uint64_t editions = 0;
+  edition = ++editions;
+}
 
 View::~View() {
   ++viewsEnded;
@@ -112,7 +117,7 @@ bool View::becomeFirstResponder() {
   if (responder != this) return false;
   if (internal::startVideo()) SDL_StartTextInput();
   didBecomeFirstResponder();
-  moveKeyboard(true);
+  moveKeyboard(responder != nullptr);  // it may have resigned again, or ended
   return true;
 }
 

@@ -1,6 +1,7 @@
 // Views share the window: the GL picture fills it, native controls lie above. A view has a frame in its parent, takes
 // the touches that begin inside it, and is first responder while it has the keyboard. Whoever makes a view owns it;
-// a view that ends leaves its parent by itself.
+// a view that ends leaves its parent by itself. No view calls GL: a native control offers a picture of itself, which
+// the view that it lies in draws.
 #pragma once
 #include <cstdint>
 #include <span>
@@ -8,6 +9,7 @@
 #include <vector>
 
 #include "kit/geometry.h"
+#include "kit/text.h"
 
 namespace kit {
 
@@ -16,6 +18,14 @@ struct Touch {
   Point position;    // in the view, in points, y down
 };
 enum class TouchPhase { Began, Moved, Ended, Cancelled };
+
+struct ViewPicture {
+  Bitmap bitmap;
+  Rect place;                 // in the view; the bitmap is stretched to it
+  bool coversAll = false;     // all around it is black
+  std::uint64_t edition = 0;  // no two bitmaps of the program have the same
+  void markChanged();         // gives it the next
+};
 
 class View {
  public:
@@ -30,6 +40,11 @@ class View {
   void setFrame(const Rect& frame);  // lays the view out again when the size differs
   void setNeedsLayout() { needsLayout = true; }
   void layoutIfNeeded();  // this view and those in it; the run loop asks before each tick
+
+  // ---- Look ----
+  void setHidden(bool value) { hidden = value; }  // a hidden view is not drawn and takes no touches
+  virtual bool isHidden() const { return hidden; }
+  virtual const ViewPicture* picture() { return nullptr; }  // as it looks now; null for nothing
 
   // ---- Hierarchy: later views lie above earlier ones ----
   void addSubview(View* view);
@@ -54,12 +69,14 @@ class View {
   virtual void deleteBackward() {}
   virtual void setMarkedText(const std::string&) {}
   virtual void unmarkText() {}
+  virtual void paste(const std::string&) {}
 
  private:
   Rect place;
   View* parent = nullptr;
   std::vector<View*> children;
   bool needsLayout = true;
+  bool hidden = false;
 };
 
 View& window();  // the root; as large as the screen

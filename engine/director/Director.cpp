@@ -11,6 +11,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/EAGLView.h"
 #include "engine/platform/GLView.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/platform/files/UserDefault.h"
@@ -160,6 +161,7 @@ void Director::drawScene() {
   if (notificationNode) notificationNode->visit(renderer.get(), Mat4::IDENTITY, 0);
   if (displayStats) statistics->draw(*this);
   renderer->render();
+  if (EAGLView* surface = EAGLView::current()) surface->drawSubviews();
   for (auto& function : std::exchange(drawnFunctions, {})) function();
   eventDispatcher->dispatchEvent(&afterDrawEvent);
   popMatrix(MatrixStackType::MODELVIEW);

@@ -12,6 +12,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/ES2Renderer.h"
 #include "engine/platform/GLView.h"
+#include "engine/scene/core/Node.h"
 #include "kit/device.h"
 #include "kit/surface.h"
 
@@ -48,6 +49,8 @@ EAGLView::EAGLView(const kit::Rect& frame, unsigned pixelFormat, unsigned depthF
 }
 
 EAGLView::~EAGLView() = default;
+
+EAGLView* EAGLView::current() { return glView() ? glView()->getEAGLView() : nullptr; }
 
 // ---- Surface ----
 
@@ -104,6 +107,22 @@ void EAGLView::touches(kit::TouchPhase phase, std::span<const kit::Touch> touche
     case kit::TouchPhase::Cancelled:
       return view->handleTouchesCancel(count, identifiers.data(), xs.data(), ys.data());
   }
+}
+
+// ---- Native controls ----
+
+kit::Size EAGLView::designUnit() const {
+  const GLView* view = glView();
+  return {(view ? view->getScaleX() : 1) / contentScaleFactor(), (view ? view->getScaleY() : 1) / contentScaleFactor()};
+}
+
+kit::Rect EAGLView::frameOf(const Node& node) const {
+  const Rect box = RectApplyAffineTransform({Vec2(), node.getContentSize()}, node.getNodeToWorldAffineTransform());
+  const Vec2 corner = glView() ? glView()->getViewPortRect().origin : Vec2();
+  const kit::Size unit = designUnit();
+  return {corner.x / contentScaleFactor() + box.getMinX() * unit.width,
+          (double(getHeight()) - corner.y) / contentScaleFactor() - box.getMaxY() * unit.height,
+          box.size.width * unit.width, box.size.height * unit.height};
 }
 
 // ---- Text ----
@@ -195,8 +214,8 @@ void EAGLView::onKeyboardNotice(const kit::KeyboardNotice& notice) {
 }
 
 void EAGLView::doAnimationWhenKeyboardMove(double, float distance) {
-  const GLView* view = glView();
-  const double points = std::max(distance, 0.0f) * (view ? view->getScaleY() : 1) / contentScaleFactor();
+  const bool hardware = showNotice && showNotice->end.height <= 0;
+  const double points = hardware ? 0 : std::max(distance, 0.0f) * designUnit().height;
   setFrame({originalRect.x, originalRect.y - points, originalRect.width, originalRect.height});
 }
 

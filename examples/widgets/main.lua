@@ -1,4 +1,4 @@
--- One screen of widgets: controls in a stack, a list to drag, and pages to turn.
+-- One screen of widgets: controls in a stack, a list to drag, pages to turn, a movie, and a box to type in.
 local scene = cc.Scene:create()
 cc.Director:getInstance():runWithScene(scene)
 scene:addChild(cc.LayerGradient:create({r = 27, g = 33, b = 62, a = 255}, {r = 12, g = 15, b = 30, a = 255}))
@@ -79,8 +79,8 @@ for i, option in ipairs {'Shields', 'Autopilot'} do
 end
 
 -- A list: its rows are clones of one model.
-local list = put(put(scene, plate(ccui.Layout:create(), CARD, 284, 500), 338, 30), ccui.ListView:create(), 16, 16)
-list:setContentSize(252, 468)
+local list = put(put(scene, plate(ccui.Layout:create(), CARD, 284, 300), 338, 230), ccui.ListView:create(), 16, 16)
+list:setContentSize(252, 268)
 list:setItemsMargin(8)
 list:setBounceEnabled(true)
 local model = plate(ccui.Layout:create(), ROW, 252, 54)
@@ -99,7 +99,17 @@ list:addEventListener(function(sender, event)
   if event == 1 then status:setString('Mission ' .. sender:getCurSelectedIndex() + 1 .. ' it is') end
 end)
 
--- Pages, and a text of several colours.
+-- A movie in a loop. A tap pauses it.
+local movie = put(put(scene, plate(ccui.Layout:create(), CARD, 284, 176), 338, 30), ccexp.VideoPlayer:create(), 142, 88)
+movie:setContentSize(252, 144)
+movie:setFileName('art/flight.webm')
+movie:addEventListener(function(sender, event)
+  if event == 1 then status:setString('The flight waits') end
+  if event == 3 then sender:play() end
+end)
+movie:play()
+
+-- Pages, a text of several colours, and an edit box.
 local pages = put(put(scene, plate(ccui.Layout:create(), CARD, 284, 300), 646, 230), ccui.PageView:create(), 0, 0)
 pages:setContentSize(284, 300)
 pages:setCustomScrollThreshold(50)
@@ -112,11 +122,21 @@ for i, world in ipairs {{'Ember', rgb(255, 170, 110)}, {'Lagoon', rgb(110, 226, 
 end
 
 local card = put(scene, plate(ccui.Layout:create(), CARD, 284, 176), 646, 30)
-put(card, text('Briefing', 28), 24, 132):setAnchorPoint(0, 0.5)
-local note = put(card, ccui.RichText:create(), 142, 62)
+put(card, text('Briefing', 24), 24, 148):setAnchorPoint(0, 0.5)
+local note = put(card, ccui.RichText:create(), 142, 100)
 note:ignoreContentAdaptWithSize(false)
-note:setContentSize(236, 76)
-note:pushBackElement(ccui.RichElementText:create(0, PALE, 255, 'Every mission brings ', FONT, 22))
+note:setContentSize(236, 56)
+note:pushBackElement(ccui.RichElementText:create(0, PALE, 255, 'Every mission brings ', FONT, 20))
 note:pushBackElement(ccui.RichElementImage:create(0, rgb(255, 255, 255), 255, 'art/star.png'))
-note:pushBackElement(ccui.RichElementText:create(0, rgb(255, 209, 102), 255, ' stars', FONT, 22))
-note:pushBackElement(ccui.RichElementText:create(0, PALE, 255, ' to spend.', FONT, 22))
+note:pushBackElement(ccui.RichElementText:create(0, rgb(255, 209, 102), 255, ' stars', FONT, 20))
+note:pushBackElement(ccui.RichElementText:create(0, PALE, 255, ' to spend.', FONT, 20))
+
+local background = ccui.Scale9Sprite:create('art/plate.png')
+background:setColor(WELL)
+local answer = put(card, ccui.EditBox:create({width = 236, height = 40}, background), 142, 40)
+answer:setFont(FONT, 20)
+answer:setPlaceholderFont(FONT, 20)
+answer:setPlaceHolder('Your answer')
+answer:registerScriptEditBoxHandler(function(event, sender)
+  if event == 'return' then status:setString('Sent: ' .. sender:getText()) end
+end)

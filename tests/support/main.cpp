@@ -6,8 +6,8 @@
 
 #include "kit/files.h"
 
-// The font library keeps what it has read until the process ends.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+// The libraries for fonts and movies keep what they have read until the process ends.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libglib-2.0"; }
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);

@@ -36,11 +36,20 @@ TEST_F(WidgetScreenTest, ItObeysTapsDragsAndTyping) {
   EXPECT_EQ("Shields off", status());
   drag(219, 281, 20, 281);
   EXPECT_EQ("100", run("return find('ccui.LoadingBar'):getPercent()"));
-  drag(480, 200, 480, 324);
+  drag(480, 300, 480, 424);
   tap(480, 487);
   EXPECT_EQ("Mission 3 it is", status());
   drag(850, 400, 750, 400);
   EXPECT_EQ("1", run("return find('ccui.PageView'):getCurPageIndex()"));
+  tap(480, 118);
+  frame();
+  EXPECT_EQ("The flight waits", status());
+  tap(788, 70);
+  type("On my way");
+  frame();
+  capture("widgets.png");
+  type("\n");
+  EXPECT_EQ("Sent: On my way", status());
 }
 
 }  // namespace

@@ -41,6 +41,7 @@ constexpr Subject subjects[] = {
     {bindUiScroll, "widgets"},
     {bindUiImages, "widgets"},
     {bindUiText, "widgets"},
+    {bindUiNative, "widgets"},
     {bindExtensionsControls, "controls"},
     {bindExtensionsViews, "controls"},
     {bindEditorArmature, "armatures"},

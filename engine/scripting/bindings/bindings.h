@@ -37,6 +37,7 @@ void bindUi(lua_State* L);
 void bindUiScroll(lua_State* L);
 void bindUiImages(lua_State* L);
 void bindUiText(lua_State* L);
+void bindUiNative(lua_State* L);
 void bindExtensionsControls(lua_State* L);
 void bindExtensionsViews(lua_State* L);
 void bindEditorArmature(lua_State* L);
