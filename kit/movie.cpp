@@ -226,8 +226,7 @@ Movie::Sample Movie::followOwnClock() {
     else
       moving = running;
   }
-  Sample due = pull("try-pull-sample", false);
-  return due || moving ? std::move(due) : pull("try-pull-preroll", false);
+  return pull(moving ? "try-pull-sample" : "try-pull-preroll", false);  // the first would drop what the second gives
 }
 
 Movie::Sample Movie::followHeldClock() {

@@ -40,6 +40,14 @@ struct Fonts {
   std::map<std::string, Font> known;         // those that were asked for
   PangoContext* context = nullptr;
 
+  bool addFile(const fs::path& path) {
+    const std::string extension = path.extension().string();
+    const bool font = std::ranges::any_of(std::initializer_list<const char*>{".ttf", ".otf", ".ttc"},
+                                          [&](const char* each) { return strcasecmp(each, extension.c_str()) == 0; });
+    return font && FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(path.c_str())) &&
+           files.emplace(path.stem(), path).second;
+  }
+
   void open(const std::string& newBundle) {
     if (context && bundle == newBundle) return;
     if (context) g_object_unref(context);
@@ -49,14 +57,8 @@ struct Fonts {
     FcConfigAppFontClear(nullptr);
     std::error_code error;
     for (fs::recursive_directory_iterator entry(bundle, fs::directory_options::skip_permission_denied, error), end;
-         !error && entry != end; entry.increment(error)) {
-      const std::string extension = entry->path().extension().string();
-      const bool font = std::ranges::any_of(std::initializer_list<const char*>{".ttf", ".otf", ".ttc"},
-                                            [&](const char* each) { return strcasecmp(each, extension.c_str()) == 0; });
-      const std::string& path = entry->path().native();
-      if (font && FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(path.c_str())))
-        files.emplace(entry->path().stem(), path);
-    }
+         !error && entry != end; entry.increment(error))
+      addFile(entry->path());
     PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
     context = pango_font_map_create_context(map);
     g_object_unref(map);
@@ -75,6 +77,8 @@ struct Fonts {
     Font& font = known[fontName];
     if (font.description) return font;
     const std::string name = fs::path(fontName).stem();
+    if (!files.contains(name) && addFile(fs::path(bundle) / fontName))  // in a linked folder, which `open` passes over
+      pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(context)));
     int count = 0;
     FcPattern* pattern = nullptr;
     if (auto file = files.find(name); file != files.end())

@@ -46,8 +46,6 @@ TEST_F(WidgetScreenTest, ItObeysTapsDragsAndTyping) {
   EXPECT_EQ("The flight waits", status());
   tap(788, 70);
   type("On my way");
-  frame();
-  capture("widgets.png");
   type("\n");
   EXPECT_EQ("Sent: On my way", status());
 }

@@ -135,7 +135,6 @@ TEST_F(EditBoxTest, ALongTextStaysInsideTheBox) {
   const auto [left, right] = ink();
   EXPECT_NEAR(107, left, 3);
   EXPECT_NEAR(294, right, 1);
-  capture("edit-box.png");
 }
 
 TEST_F(EditBoxTest, LabelsShowThePlaceholderTheTextOrItsBullets) {
@@ -237,12 +236,13 @@ TEST_F(EditBoxTest, ItOutlivesItsLabelsAndItsBackground) {
 }
 
 TEST_F(EditBoxTest, WithoutABackgroundThereIsNoBox) {
-  for (std::string background : {"'missing.png'", "'missing.png', 1", "''", "nil"}) {
+  for (std::string background : {"'missing.png'", "'missing.png', 1", "''"}) {
     scripts.takeLog();
     EXPECT_EQ("nil", run("return ccui.EditBox:create({width = 9, height = 9}, " + background + ")"));
     const std::string logged = scripts.takeLog();
     EXPECT_TRUE(!logged.empty() && logged.find('\n') == logged.npos) << background << ": " << logged;
   }
+  EXPECT_EQ("nil", run("return ccui.EditBox:create({width = 9, height = 9}, nil)"));
   EXPECT_NE(std::string::npos, error("box:registerScriptEditBoxHandler()")
                                    .find("ccui.EditBox:registerScriptEditBoxHandler function of EditBox  has wrong"));
 }

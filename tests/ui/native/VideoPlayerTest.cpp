@@ -160,7 +160,6 @@ TEST_F(VideoPlayerTest, WhatCannotBePlayedIsOneLogLineAndEndsAtOnce) {
     EXPECT_EQ(".3", after(0.1)) << address;
     const std::string logged = scripts.takeLog();
     EXPECT_TRUE(logged.find(address) != logged.npos && logged.find('\n') == logged.npos) << logged;
-    puts(logged.c_str());
   }
 }
 
