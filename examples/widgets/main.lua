@@ -128,7 +128,7 @@ note:ignoreContentAdaptWithSize(false)
 note:setContentSize(236, 56)
 note:pushBackElement(ccui.RichElementText:create(0, PALE, 255, 'Every mission brings ', FONT, 20))
 note:pushBackElement(ccui.RichElementImage:create(0, rgb(255, 255, 255), 255, 'art/star.png'))
-note:pushBackElement(ccui.RichElementText:create(0, rgb(255, 209, 102), 255, ' stars', FONT, 20))
+note:pushBackElement(ccui.RichElementText:create(0, rgb(255, 209, 102), 255, 'stars', FONT, 20))
 note:pushBackElement(ccui.RichElementText:create(0, PALE, 255, ' to spend.', FONT, 20))
 
 local background = ccui.Scale9Sprite:create('art/plate.png')
