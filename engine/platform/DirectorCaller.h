@@ -16,6 +16,7 @@ class DirectorCaller : public Singleton<DirectorCaller> {
   void stopMainLoop();
   void setAnimationInterval(double seconds);  // and starts the loop
   int getInterval() const { return interval; }
+  void setInterval(int refreshes) { interval = refreshes; }  // counts from the next start
 
   DirectorCaller();
   ~DirectorCaller();  // ends the loop
