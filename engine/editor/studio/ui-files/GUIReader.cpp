@@ -2,6 +2,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/editor/studio/Load.h"
+#include "engine/editor/studio/ui-actions/ActionManagerEx.h"
 #include "engine/editor/studio/ui-files/WidgetPropertiesReader.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/ui/Widget.h"
@@ -40,11 +41,18 @@ ui::Widget* GUIReader::widgetFromFile(const std::string& fileName, JsonFile::Enc
   setFilePath(folderOf(fileName));
   const JsonFile file(fileName, encoding);
   if (!file.ok()) return nullptr;
-  if (getVersionInteger(file.root()["version"].asText()) >= firstNewVersion)
-    return load.finish(WidgetPropertiesReader0300().createWidget(file.root(), fileName));
-  if (encoding == JsonFile::TEXT) return load.finish(WidgetPropertiesReader0250().createWidget(file.root(), fileName));
-  Load::refuse("a binary UI file has a version from 0.2.5.0 on, and this one has not");
-  return nullptr;
+  const JsonCursor document = file.root();
+  ui::Widget* root = nullptr;
+  if (getVersionInteger(document["version"].asText()) >= firstNewVersion)
+    root = WidgetPropertiesReader0300().createWidget(document, fileName);
+  else if (encoding == JsonFile::TEXT)
+    root = WidgetPropertiesReader0250().createWidget(document, fileName);
+  else
+    Load::refuse("a binary UI file has a version from 0.2.5.0 on, and this one has not");
+  root = load.finish(root);
+  if (const JsonCursor animation = document["animation"]; root && (encoding == JsonFile::TEXT || animation.exists()))
+    ActionManagerEx::getInstance()->read(fileName, animation, root);
+  return root;
 }
 
 // With fewer than three points the last part counts again, each time without its last character.

@@ -1,7 +1,8 @@
 // Makes the widgets of a screen that the editor saved as a UI file, in JSON or in binary JSON:
 //   ui::Widget* root = GUIReader::getInstance()->widgetFromJsonFile("ui/menu.json");
-// Pictures are looked for beside the file. A file that is refused gives null, and a widget that can't be made is left
-// out with its children; both are logged. Node files, whose binary form also ends in ".csb", are read by CSLoader.
+// Pictures are looked for beside the file, and its UI actions go to the ActionManagerEx. A file that is refused gives
+// null, and a widget that can't be made is left out with its children; both are logged. Node files, whose binary form
+// also ends in ".csb", are read by CSLoader.
 #pragma once
 #include <functional>
 #include <map>

@@ -79,6 +79,24 @@ TEST_F(GUIReaderTest, APositionInPercentCountsFromTheAnchorPointToo) {
   EXPECT_EQ("75 20", run("scene:addChild(w) return w:getChildren()[1]:getPosition()"));
 }
 
+TEST_F(GUIReaderTest, TheActionsOfAFileMoveTheWidgetsThatWereMadeOfIt) {
+  const std::string animation = R"("animation": {"actionlist": [{"name": "go", "unittime": 0.1, "actionnodelist": [
+      {"ActionTag": 7, "actionframelist": [{"frameid": 0, "positionx": 0, "positiony": 0},
+                                           {"frameid": 2, "positionx": 30, "positiony": 40}]}]}]}, )";
+  const std::string tree = record("Panel", "", record("ImageView", R"("actiontag": 7)"));
+  const auto play = [this](const std::string& file) {
+    run("scene:addChild(w) ccs.ActionManagerEx:getInstance():playActionByName('" + file + "', 'go')");
+    frames(5, 0.1);
+    return run("return w:getChildren()[1]:getPosition()");
+  };
+  loadJson(uiFile(tree, animation));
+  EXPECT_EQ("30 40", play("a.json"));
+  loadJson(uiFile(tree, animation, "0.2.0.0"));
+  EXPECT_EQ("30 40", play("a.json"));
+  loadBinary(uiFile(tree, animation));
+  EXPECT_EQ("30 40", play("a.csb"));
+}
+
 TEST_F(GUIReaderTest, AWidgetOfAnUnknownClassIsLeftOutWithItsChildren) {
   const std::string inner = record("Button", "");
   const std::string children = record("Dial", "", inner) + ", " + record("ButtonReader", "") + ", " + inner;
