@@ -6,7 +6,7 @@ scene:addChild(cc.LayerGradient:create({r = 27, g = 33, b = 62, a = 255}, {r = 1
 local FONT = 'font/Quicksand-Medium.ttf'
 local function rgb(r, g, b) return {r = r, g = g, b = b} end
 local CARD, ROW, WELL, PALE = rgb(40, 49, 84), rgb(56, 68, 112), rgb(21, 27, 48), rgb(165, 176, 214)
-local VERTICAL = 1
+local VERTICAL, CENTER = 1, 1
 
 local function put(parent, widget, x, y)
   widget:setPosition(x, y)
@@ -55,8 +55,10 @@ button:addClickEventListener(function(sender) status:setString('Lift-off!') end)
 stack(text('Ship', 18, PALE), 26)
 local well = stack(plate(ccui.Layout:create(), WELL, 236, 44), 8)
 local name = put(well, ccui.TextField:create('Give it a name', FONT, 20), 118, 22)
-name:setTouchAreaEnabled(true)
-name:setTouchSize({width = 236, height = 44})
+name:ignoreContentAdaptWithSize(false)  -- so that all the well takes the tap
+name:setContentSize(236, 44)
+name:setTextHorizontalAlignment(CENTER)
+name:setTextVerticalAlignment(CENTER)
 name:addEventListener(function(sender) status:setString('The good ship ' .. sender:getString()) end)
 
 stack(text('Thrust', 18, PALE), 26)

@@ -28,7 +28,7 @@ TEST_F(WidgetScreenTest, ItObeysTapsDragsAndTyping) {
 
   tap(170, 478);
   EXPECT_EQ("Lift-off!", status());
-  tap(170, 372);
+  tap(280, 372);  // in its well, beside the text
   type("Io");
   frame();
   EXPECT_EQ("The good ship Io", status());

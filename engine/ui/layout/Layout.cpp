@@ -250,7 +250,7 @@ void Layout::tint(Node* part, const Color3B& color, std::uint8_t opacity) const 
 
 void Layout::setClippingEnabled(bool value) {
   if (value == bool(clipping)) return;
-  clipping = value ? std::make_unique<Clipping>() : nullptr;
+  clipping = value ? std::make_shared<Clipping>() : nullptr;
   if (!clipping) return;
   clipping->stencil->setContentSize(contentSize);
   clipping->stencil->setCameraMask(0xffff);  // it is only visited for the layout's cameras
@@ -286,14 +286,15 @@ void Layout::visit(Renderer* renderer, const Mat4& parentTransform, unsigned par
   const unsigned flags = processParentFlags(parentTransform, parentFlags);
   // No pass for nothing: a stencil costs as much as filling the window.
   if (childrenRest(flags) && typeid(*this) == restingType()) return rest(restingType());
+  const std::shared_ptr<Clipping> pass = clipping;  // a node that enters a rich text below may switch clipping off
   if (clippingType == ClippingType::SCISSOR) {
-    clipping->scissorClip.begin(renderer, globalZOrder, computeClippingRect(), Mat4::IDENTITY);
+    pass->scissorClip.begin(renderer, globalZOrder, computeClippingRect(), Mat4::IDENTITY);
     visitTree(renderer, parentTransform, flags);
-    clipping->scissorClip.end(renderer, globalZOrder);
+    pass->scissorClip.end(renderer, globalZOrder);
   } else {
-    clipping->stencilClip.begin(renderer, globalZOrder, clipping->stencil, modelViewTransform, flags);
+    pass->stencilClip.begin(renderer, globalZOrder, pass->stencil, modelViewTransform, flags);
     visitTree(renderer, parentTransform, flags);
-    clipping->stencilClip.end(renderer);
+    pass->stencilClip.end(renderer);
   }
 }
 

@@ -40,7 +40,7 @@ class Layout : public Widget, public LayoutProtocol {
   // ---- Placing ----
   virtual void setLayoutType(Type type);
   virtual Type getLayoutType() const { return layoutType; }
-  void requestDoLayout();
+  void requestDoLayout();    // before the next drawing
   void forceDoLayout();      // now
   void doLayout() override;  // if one is due
   LayoutManager* makeLayoutManager() override;
@@ -50,7 +50,7 @@ class Layout : public Widget, public LayoutProtocol {
   // ---- Background colour: the type says which of them show ----
   void setBackGroundColorType(BackGroundColorType type);
   BackGroundColorType getBackGroundColorType() const { return backGroundColorType; }
-  void setBackGroundColor(const Color3B& color);
+  void setBackGroundColor(const Color3B& color);  // shows after setBackGroundColorType
   void setBackGroundColor(const Color3B& start, const Color3B& end);
   const Color3B& getBackGroundColor() const { return backGroundColor; }
   const Color3B& getBackGroundStartColor() const { return backGroundStartColor; }
@@ -71,13 +71,14 @@ class Layout : public Widget, public LayoutProtocol {
   const Color3B& getBackGroundImageColor() const { return backGroundImageColor; }
   void setBackGroundImageOpacity(std::uint8_t opacity);
   std::uint8_t getBackGroundImageOpacity() const { return backGroundImageOpacity; }
-  const Size& getBackGroundImageTextureSize() const { return backGroundImageTextureSize; }  // as it was laid then
+  // The picture's own size; with nine slices, that of the layout when it was loaded.
+  const Size& getBackGroundImageTextureSize() const { return backGroundImageTextureSize; }
 
   // ---- Clipping ----
+  virtual void setClippingEnabled(bool enabled);  // of the picture and of touches
+  bool isClippingEnabled() const override { return bool(clipping); }
   // A stencil follows every move and turn. A scissor costs less, but is upright and stays where the layout was when it
   // entered the scene or was last sized.
-  virtual void setClippingEnabled(bool enabled);
-  bool isClippingEnabled() const override { return bool(clipping); }
   void setClippingType(ClippingType type);
   ClippingType getClippingType() const { return clippingType; }
   const Rect& computeClippingRect();  // the scissor's box in the world, before those around it cut it
@@ -142,7 +143,7 @@ class Layout : public Widget, public LayoutProtocol {
   Color3B backGroundImageColor = Color3B::WHITE;
   std::uint8_t backGroundImageOpacity = 255;
 
-  std::unique_ptr<Clipping> clipping;  // while it is enabled
+  std::shared_ptr<Clipping> clipping;  // while it is enabled
   ClippingType clippingType = ClippingType::STENCIL;
   Rect clippingRect;
   bool clippingRectDirty = true;

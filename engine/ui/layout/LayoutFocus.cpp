@@ -238,7 +238,7 @@ void Layout::chooseChildSearchRule(FocusDirection direction, Widget* base) {
   Widget* first = firstPlainWidget(this);
   if (!base || !first || !isKnown(direction)) return;
   const Vec2 from = worldCentreOf(base), to = worldCentreOf(first);
-  const bool ahead[] = {from.x > to.x, from.x <= to.x, from.y<to.y, from.y> to.y};
+  const bool ahead[] = {to.x < from.x, from.x <= to.x, from.y < to.y, to.y < from.y};  // by direction
   useChildSearchRule(ahead[int(direction)]);
 }
 

@@ -42,8 +42,8 @@ class LinearHorizontalLayoutManager : public LayoutManager {  // from the left
   void doLayout(LayoutProtocol* layout) override;
 };
 
-class RelativeLayoutManager
-    : public LayoutManager {  // widgets that refer to each other in a circle stay where they are
+// Widgets that refer to each other in a circle stay where they are.
+class RelativeLayoutManager : public LayoutManager {
  public:
   static RelativeLayoutManager* create();
   void doLayout(LayoutProtocol* layout) override;

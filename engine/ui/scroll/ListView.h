@@ -22,7 +22,7 @@ class ListView : public ScrollView {
   // ---- Items. An index out of range does nothing ----
   void setItemModel(Widget* model);  // default items are its clones
   void pushBackDefaultItem() { insertDefaultItem(items.size()); }
-  void insertDefaultItem(std::ptrdiff_t index);
+  void insertDefaultItem(std::ptrdiff_t index);  // indices count from 0
   void pushBackCustomItem(Widget* item) { insertCustomItem(item, items.size()); }
   void insertCustomItem(Widget* item, std::ptrdiff_t index);
   void removeItem(std::ptrdiff_t index) { removeChild(getItem(index)); }
@@ -30,7 +30,7 @@ class ListView : public ScrollView {
   void removeAllItems() { removeAllChildren(); }  // the area keeps its size until the next refresh
   Widget* getItem(std::ptrdiff_t index) const { return index >= 0 && index < items.size() ? items[index] : nullptr; }
   const Vector<Widget*>& getItems() const { return items; }
-  std::ptrdiff_t getIndex(Widget* item) const { return items.getIndex(item); }
+  std::ptrdiff_t getIndex(Widget* item) const { return items.getIndex(item); }  // -1 if it is none
   std::ptrdiff_t getCurSelectedIndex() const { return curSelectedIndex; }
 
   // ---- Placing ----
@@ -39,7 +39,7 @@ class ListView : public ScrollView {
   void setItemsMargin(float margin);
   float getItemsMargin() const { return itemsMargin; }
   void requestRefreshView();  // after an item has changed its size
-  void refreshView();         // now
+  void refreshView();         // now: before a jump or scroll to items that are new
   void doLayout() override;
 
   // ---- Children: every widget among them is an item ----

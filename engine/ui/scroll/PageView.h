@@ -17,7 +17,7 @@ class PageView : public DragLayout {
   void addEventListener(const EventCallback& callback) { eventCallback = callback; }
 
   // ---- Pages. An index beyond them appends, or does nothing ----
-  void addWidgetToPage(Widget* widget, std::ptrdiff_t index, bool forceCreate);
+  void addWidgetToPage(Widget* widget, std::ptrdiff_t index, bool forceCreate);  // pages count from 0
   void addPage(Layout* page) { insertPage(page, int(pages.size())); }
   void insertPage(Layout* page, int index);
   void removePage(Layout* page) { removeChild(page); }
@@ -29,7 +29,7 @@ class PageView : public DragLayout {
 
   // ---- Turning ----
   void scrollToPage(std::ptrdiff_t index);
-  void setCustomScrollThreshold(float points);  // and uses it
+  void setCustomScrollThreshold(float points);  // of a drag that turns the page, in place of half the width
   float getCustomScrollThreshold() const { return customScrollThreshold; }
   void setUsingCustomScrollThreshold(bool value) { usingCustomScrollThreshold = value; }
   bool isUsingCustomScrollThreshold() const { return usingCustomScrollThreshold; }

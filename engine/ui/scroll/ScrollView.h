@@ -48,8 +48,8 @@ class ScrollView : public DragLayout {
   void setInertiaScrollEnabled(bool value) { inertiaScrollEnabled = value; }
   bool isInertiaScrollEnabled() const { return inertiaScrollEnabled; }
 
-  // ---- Scrolling in so many seconds, slowing down if attenuated. Percent: 0 is the top or the left, 100 the other
-  // end. Those that name both axes need the direction BOTH ----
+  // ---- Scrolling ----
+  // In so many seconds, slowing down if attenuated. The corners need the direction BOTH.
   void scrollToBottom(float time, bool attenuated) { scrollToPercentVertical(100, time, attenuated); }
   void scrollToTop(float time, bool attenuated) { scrollToPercentVertical(0, time, attenuated); }
   void scrollToLeft(float time, bool attenuated) { scrollToPercentHorizontal(0, time, attenuated); }
@@ -58,9 +58,9 @@ class ScrollView : public DragLayout {
   void scrollToTopRight(float time, bool attenuated) { scrollToPercentBothDirection({100, 0}, time, attenuated); }
   void scrollToBottomLeft(float time, bool attenuated) { scrollToPercentBothDirection({0, 100}, time, attenuated); }
   void scrollToBottomRight(float time, bool attenuated) { scrollToPercentBothDirection({100, 100}, time, attenuated); }
-  void scrollToPercentVertical(float percent, float time, bool attenuated);
-  void scrollToPercentHorizontal(float percent, float time, bool attenuated);
-  void scrollToPercentBothDirection(const Vec2& percent, float time, bool attenuated);
+  void scrollToPercentVertical(float percent, float time, bool attenuated);             // 0 is the top, 100 the bottom
+  void scrollToPercentHorizontal(float percent, float time, bool attenuated);           // 0 is the left
+  void scrollToPercentBothDirection(const Vec2& percent, float time, bool attenuated);  // needs the direction BOTH
 
   // ---- The same at once, and without events ----
   void jumpToBottom() { jumpToPercentVertical(100); }

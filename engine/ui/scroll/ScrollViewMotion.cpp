@@ -1,5 +1,6 @@
 // How a scroll view moves its inner container: steps and their limits, drags, inertia, scrolling to a place, bouncing.
 #include <algorithm>
+#include <cmath>
 
 #include "engine/events/Touch.h"
 #include "engine/ui/scroll/ScrollView.h"
@@ -81,6 +82,7 @@ bool ScrollView::scrollChildren(float dx, float dy) {
 }
 
 void ScrollView::update(float delta) {
+  if (delta <= 0) return;  // a step of no length meets the limit that it starts from, which would end a scroll
   const RefPtr<ScrollView> self = this;
   if (autoScroll.running) stepAutoScroll(delta);
   if (bounceVelocity != Vec2()) stepBounce(delta);
@@ -123,7 +125,8 @@ void ScrollView::startInertiaScroll() {
 
 Vec2 ScrollView::positionAtPercent(const Vec2& percent) const {
   const Size spare = getInnerContainerSize() - contentSize;
-  return {-spare.width * (percent.x / 100), spare.height * (percent.y / 100 - 1)};
+  auto fraction = [](float value) { return std::isfinite(value) ? value / 100 : 0; };  // else the content would be lost
+  return {-spare.width * fraction(percent.x), spare.height * (fraction(percent.y) - 1)};
 }
 
 void ScrollView::scrollToPercentVertical(float percent, float time, bool attenuated) {

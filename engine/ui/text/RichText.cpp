@@ -117,9 +117,12 @@ void RichText::formatLater() {
 
 void RichText::formatText() {
   if (!std::exchange(formatTextDirty, false)) return;
-  // The handlers of custom nodes run below and may remove the widget, whose visit goes on afterwards.
-  retain();
-  autorelease();
+  // The handlers of custom nodes run below. They may remove the widget or all its screen, whose visits go on
+  // afterwards.
+  for (Node* node = this; node; node = node->getParent()) {
+    node->retain();
+    node->autorelease();
+  }
   rendererContainer->removeAllChildren();
   LineFiller filler(ignoreSize ? std::numeric_limits<float>::infinity() : customSize.width);
   for (const RichElement* element : richElements) {

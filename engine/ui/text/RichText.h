@@ -20,7 +20,7 @@ class RichText : public Widget {
 
   // ---- Lines: made anew when the elements change or wrapping is switched, not for another size or space ----
   void setVerticalSpace(float space) { verticalSpace = space; }  // above each wrapped line
-  void formatText();                                             // now, and not before the next drawing
+  void formatText();                                             // now, else the next drawing does; it sets the size
 
   // ---- Widget ----
   void ignoreContentAdaptWithSize(bool ignore) override;

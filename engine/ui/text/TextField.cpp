@@ -82,7 +82,10 @@ bool TextField::hitTest(const Vec2& worldPoint) {
 
 bool TextField::onTouchBegan(Touch* touch, Event* event) {
   const bool claimed = Widget::onTouchBegan(touch, event);
-  hit&& running ? attachWithIME() : didNotSelectSelf();  // the touch callback may have removed it
+  if (hit && running)  // the touch callback may have removed it
+    attachWithIME();
+  else
+    didNotSelectSelf();
   return claimed;
 }
 

@@ -41,23 +41,23 @@ class TextField : public LabelWidget {
   // ---- Length, in characters, and passwords ----
   void setMaxLengthEnabled(bool value) { field()->maxLengthEnabled = value; }  // cuts nothing yet
   bool isMaxLengthEnabled() const { return field()->maxLengthEnabled; }
-  void setMaxLength(int length);
+  void setMaxLength(int length);  // counts after setMaxLengthEnabled
   int getMaxLength() const { return field()->maxLength; }
   void setPasswordEnabled(bool enabled);
   bool isPasswordEnabled() const { return field()->passwordEnabled; }
   void setPasswordStyleText(const std::string& mask);  // one printable ASCII character; "*" at first
   const std::string& getPasswordStyleText() const { return passwordStyleText; }  // as last asked for
 
-  // ---- Touches: an area in place of the content rectangle. The anchor counts from the lower left corner ----
-  void setTouchSize(const Size& size) { touchSize = size; }
+  // ---- Touches ----
+  void setTouchSize(const Size& size) { touchSize = size; }  // of an area around the field's lower left corner
   const Size& getTouchSize() const { return touchSize; }
-  void setTouchAreaEnabled(bool value) { useTouchArea = value; }
+  void setTouchAreaEnabled(bool value) { useTouchArea = value; }  // that area in place of the content rectangle
 
   // ---- Keyboard, and the events that wait for the next frame ----
-  void attachWithIME() { field()->attachWithIME(); }
-  virtual void didNotSelectSelf() { field()->detachWithIME(); }
+  void attachWithIME() { field()->attachWithIME(); }             // takes the keyboard
+  virtual void didNotSelectSelf() { field()->detachWithIME(); }  // gives it back
   void addEventListener(const EventCallback& callback) { eventCallback = callback; }
-  void setAttachWithIME(bool waits) { field()->pending.attach = waits; }
+  void setAttachWithIME(bool waits) { field()->pending.attach = waits; }  // these: whether that event is yet to come
   bool getAttachWithIME() const { return field()->pending.attach; }
   void setDetachWithIME(bool waits) { field()->pending.detach = waits; }
   bool getDetachWithIME() const { return field()->pending.detach; }

@@ -1,5 +1,8 @@
 #include "engine/ui/scroll/ScrollView.h"
 
+#include <cmath>
+
+#include "engine/foundation/time/Scheduler.h"
 #include "tests/ui/ScreenTest.h"
 
 using namespace engine;
@@ -99,6 +102,27 @@ TEST_F(ScrollViewTest, ScrollingToAPlaceEndsThere) {
   scroll->scrollToPercentVertical(50, 0.2f, true);
   frame(0.1);
   EXPECT_TRUE(isAt({0, -125}, inner));
+}
+
+TEST_F(ScrollViewTest, APercentThatIsNoNumberIsTheStart) {
+  for (float percent : {NAN, INFINITY}) {  // a script's offset / (area - view), when all fits
+    scroll->jumpToBottom();
+    scroll->jumpToPercentVertical(percent);
+    EXPECT_TRUE(isAt({0, -200}, inner));
+    scroll->jumpToRight();
+    scroll->jumpToPercentHorizontal(percent);
+    EXPECT_TRUE(isAt({0, -200}, inner));
+  }
+}
+
+TEST_F(ScrollViewTest, AScrollWaitsWhileTimeStandsStill) {
+  director->getScheduler()->setTimeScale(0);
+  scroll->scrollToBottom(0.2f, false);
+  frames(2);
+  EXPECT_EQ("", takeEvents());
+  director->getScheduler()->setTimeScale(1);
+  frames(3, 0.1);
+  EXPECT_TRUE(isAt({0, 0}, inner));
 }
 
 TEST_F(ScrollViewTest, AListenerMayStartTheNextScroll) {

@@ -81,12 +81,22 @@ TEST_F(RichTextTest, ATextTooLongForOneTextureLosesNothing) {
   EXPECT_EQ(text, lines);
 }
 
-TEST_F(RichTextTest, ACustomNodeMayRemoveItOnEntering) {
-  RichText* rich = show(RichText::create());
-  Node* node = Node::create();
-  node->setOnEnterCallback([rich] { rich->removeFromParent(); });
-  rich->pushBackElement(RichElementCustomNode::create(0, Color3B::WHITE, 255, node));
-  const WeakPtr<RichText> watched = rich;
-  frames(2);
-  EXPECT_FALSE(watched);
+TEST_F(RichTextTest, ACustomNodeThatEntersDuringTheVisitMayTakeTheScreenApart) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"rich:removeFromParent()", "true"},
+      {"panel:removeFromParent()", "true"},
+      {"panel:setClippingEnabled(false)", "false"},
+  };
+  for (const auto& [handler, ends] : cases) {
+    run(R"(panel, rich = ccui.Layout:create(), ccui.RichText:create()
+           panel:setClippingEnabled(true)
+           panel:addChild(rich)
+           scene:addChild(panel))");
+    frame();
+    run(std::string(
+            "local node = cc.Node:create()  node:registerScriptHandler(function(event) if event == 'enter' then ") +
+        handler + " end end)  rich:pushBackElement(ccui.RichElementCustomNode:create(0, {}, 255, node))");
+    frames(2);
+    EXPECT_EQ(ends, run("return tolua.isnull(rich)")) << handler;
+  }
 }
