@@ -31,8 +31,9 @@ class PhysicsContact : public EventCustom {
   PhysicsShape* getShapeB() const { return shapeB; }
   EventCode getEventCode() const { return eventCode; }
 
-  // As of the last begin or pre-solve callback, and of the one before it; null while there was none.
+  // As of the last begin or pre-solve callback; null while there was none.
   const PhysicsContactData* getContactData() const { return contactData ? &*contactData : nullptr; }
+  // As of the callback before that.
   const PhysicsContactData* getPreContactData() const { return preContactData ? &*preContactData : nullptr; }
   void refreshContactData();
 
@@ -72,8 +73,8 @@ class PhysicsContactPreSolve : public PhysicsContactPostSolve {
 
   void setRestitution(float restitution);
   void setFriction(float friction);
-  void setSurfaceVelocity(const Vec2& velocity);
-  void ignore();  // the shapes pass through each other until they separate
+  void setSurfaceVelocity(const Vec2& velocity);  // at which friction makes shape A slide along shape B
+  void ignore();                                  // the shapes pass through each other until they separate
 };
 
 }  // namespace engine

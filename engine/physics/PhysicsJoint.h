@@ -36,7 +36,7 @@ class PhysicsJoint {
   PhysicsBody* getBodyA() const { return bodyA; }
   PhysicsBody* getBodyB() const { return bodyB; }
   PhysicsWorld* getWorld() const { return world; }
-  void removeFormWorld();  // and lives on
+  void removeFormWorld();  // takes it out of its world without ending it
   int getTag() const { return tag; }
   void setTag(int value) { tag = value; }
 

@@ -5,21 +5,21 @@
 
 namespace engine {
 
-// Welds the bodies at a point of the scene. Both nodes are put there first, and the bodies do not collide.
 class PhysicsJointFixed : public PhysicsJoint {
  public:
+  // Welds the bodies at a point of the scene. Both nodes are put there first, and the bodies do not collide.
   static PhysicsJointFixed* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchor);
 };
 
-// The bodies turn freely about a point of the scene.
 class PhysicsJointPin : public PhysicsJoint {
  public:
+  // The bodies turn freely about a point of the scene.
   static PhysicsJointPin* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchor);
 };
 
-// A rope: keeps the distance of the anchors between two lengths, which unless given are 0 and the present one.
 class PhysicsJointLimit : public PhysicsJoint {
  public:
+  // A rope: keeps the distance of the anchors between two lengths, which unless given are 0 and the present one.
   static PhysicsJointLimit* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchor1, const Vec2& anchor2);
   static PhysicsJointLimit* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchor1, const Vec2& anchor2,
                                       float min, float max);
@@ -33,17 +33,17 @@ class PhysicsJointLimit : public PhysicsJoint {
   void setMax(float value) { set(values.max, value, "a limit", gate::LIMIT); }
 };
 
-// A rod: keeps the anchors as far apart as they are now.
 class PhysicsJointDistance : public PhysicsJoint {
  public:
+  // A rod: keeps the anchors as far apart as they are now.
   static PhysicsJointDistance* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchor1, const Vec2& anchor2);
   float getDistance() const { return values.length; }
   void setDistance(float value) { set(values.length, value, "a length", gate::PLACE); }
 };
 
-// At rest as long as it is now.
 class PhysicsJointSpring : public PhysicsJoint {
  public:
+  // A spring between the anchors, at rest as long as it is now.
   static PhysicsJointSpring* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& anchor1, const Vec2& anchor2,
                                        float stiffness, float damping);
   Vec2 getAnchr1() const { return values.anchor1; }
@@ -58,9 +58,9 @@ class PhysicsJointSpring : public PhysicsJoint {
   void setDamping(float value) { set(values.damping, value, "a damping", gate::FINITE); }
 };
 
-// The anchor of body B slides along a line on body A.
 class PhysicsJointGroove : public PhysicsJoint {
  public:
+  // The anchor of body B slides along a line on body A.
   static PhysicsJointGroove* construct(PhysicsBody* a, PhysicsBody* b, const Vec2& grooveA, const Vec2& grooveB,
                                        const Vec2& anchor2);
   Vec2 getGrooveA() const { return values.anchor1; }
@@ -71,9 +71,9 @@ class PhysicsJointGroove : public PhysicsJoint {
   void setAnchr2(const Vec2& value) { set(values.anchor2, value, "an anchor", gate::PLACE); }
 };
 
-// Turns the bodies back to the angle that they have to each other now.
 class PhysicsJointRotarySpring : public PhysicsJoint {
  public:
+  // Turns the bodies back to the angle that they have to each other now.
   static PhysicsJointRotarySpring* construct(PhysicsBody* a, PhysicsBody* b, float stiffness, float damping);
   float getRestAngle() const { return values.angle; }
   void setRestAngle(float value) { set(values.angle, value, "an angle", gate::PLACE); }
@@ -83,9 +83,9 @@ class PhysicsJointRotarySpring : public PhysicsJoint {
   void setDamping(float value) { set(values.damping, value, "a damping", gate::FINITE); }
 };
 
-// Keeps the angle of body B to body A between two others.
 class PhysicsJointRotaryLimit : public PhysicsJoint {
  public:
+  // Keeps the angle of body B to body A between two others.
   static PhysicsJointRotaryLimit* construct(PhysicsBody* a, PhysicsBody* b, float min = 0, float max = 0);
   float getMin() const { return values.min; }
   void setMin(float value) { set(values.min, value, "a limit", gate::NUMBER); }
@@ -93,9 +93,9 @@ class PhysicsJointRotaryLimit : public PhysicsJoint {
   void setMax(float value) { set(values.max, value, "a limit", gate::NUMBER); }
 };
 
-// Lets body B turn one way only, from tooth to tooth.
 class PhysicsJointRatchet : public PhysicsJoint {
  public:
+  // Lets body B turn one way only, from tooth to tooth.
   static PhysicsJointRatchet* construct(PhysicsBody* a, PhysicsBody* b, float phase, float ratchet);
   float getAngle() const { return values.angle; }
   void setAngle(float value) { set(values.angle, value, "an angle", gate::PLACE); }
@@ -105,9 +105,9 @@ class PhysicsJointRatchet : public PhysicsJoint {
   void setRatchet(float value) { set(values.ratio, value, "an angle", gate::PLACE); }
 };
 
-// Body A turns `ratio` times as fast as body B.
 class PhysicsJointGear : public PhysicsJoint {
  public:
+  // Body A turns `ratio` times as fast as body B.
   static PhysicsJointGear* construct(PhysicsBody* a, PhysicsBody* b, float phase, float ratio);
   float getPhase() const { return values.phase; }
   void setPhase(float value) { set(values.phase, value, "an angle", gate::PLACE); }
@@ -115,9 +115,9 @@ class PhysicsJointGear : public PhysicsJoint {
   void setRatio(float value) { set(values.ratio, value, "a ratio", gate::PLACE); }
 };
 
-// Turns body A against body B, by so many radians a second.
 class PhysicsJointMotor : public PhysicsJoint {
  public:
+  // Turns body A counter-clockwise against body B, by so many radians a second.
   static PhysicsJointMotor* construct(PhysicsBody* a, PhysicsBody* b, float rate);
   float getRate() const { return values.rate; }
   void setRate(float value) { set(values.rate, value, "a rate", gate::PLACE); }

@@ -26,7 +26,7 @@ class PhysicsShapePolygon : public PhysicsShape {
   static float calculateArea(const std::vector<Vec2>& points);
   static float calculateMoment(float mass, const std::vector<Vec2>& points, const Vec2& offset = {});
 
-  Vec2 getPoint(int index) const { return getPoints().at(std::size_t(index)); }  // from 0; throws beyond the last
+  Vec2 getPoint(int index) const { return getPoints().at(std::size_t(index)); }  // from 0; an error beyond them
   std::vector<Vec2> getPoints() const { return getOutline().points; }
   int getPointsCount() const { return getFirstPointsCount(); }
 };

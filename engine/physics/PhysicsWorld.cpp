@@ -190,7 +190,7 @@ void PhysicsWorld::rayCast(PhysicsRayCastCallback callback, const Vec2& start, c
     static_cast<Hits*>(into)->normalsAndFractions.emplace_back(normal, fraction);
   };
   cpSpaceSegmentQuery(space->get(), widened(start), widened(end), 0, CP_SHAPE_FILTER_ALL, collect, &hits);
-  report(hits.shapes.size(), [&](std::ptrdiff_t i) {
+  report(hits.shapes, [&](std::ptrdiff_t i) {
     const auto [normal, fraction] = hits.normalsAndFractions[std::size_t(i)];
     // The library's own point is the ray's end when it starts inside the shape.
     const Vec2 contact = narrowed(cpvlerp(widened(start), widened(end), fraction));
@@ -208,14 +208,14 @@ void PhysicsWorld::queryRect(PhysicsQueryCallback callback, const Rect& rect, vo
     static_cast<Vector<PhysicsShape*>*>(into)->pushBack(shapeOf(piece));
   };
   cpSpaceBBQuery(space->get(), cpBBNew(low.x, low.y, high.x, high.y), CP_SHAPE_FILTER_ALL, collect, &shapes);
-  report(shapes.size(), [&](std::ptrdiff_t i) { return callback(*this, *shapes[i], data); });
+  report(shapes, [&](std::ptrdiff_t i) { return callback(*this, *shapes[i], data); });
 }
 
 void PhysicsWorld::queryPoint(PhysicsQueryCallback callback, const Vec2& point, void* data) {
   if (!callback) return;
   const RefPtr<Scene> held(scene);
   const Vector<PhysicsShape*> shapes = getShapes(point);
-  report(shapes.size(), [&](std::ptrdiff_t i) { return callback(*this, *shapes[i], data); });
+  report(shapes, [&](std::ptrdiff_t i) { return callback(*this, *shapes[i], data); });
 }
 
 Vector<PhysicsShape*> PhysicsWorld::getShapes(const Vec2& point) {
@@ -238,10 +238,12 @@ PhysicsShape* PhysicsWorld::getShape(const Vec2& point) {
   return piece ? shapeOf(piece) : nullptr;
 }
 
-void PhysicsWorld::report(std::ptrdiff_t count, const std::function<bool(std::ptrdiff_t)>& tell) {
+void PhysicsWorld::report(const Vector<PhysicsShape*>& shapes, const std::function<bool(std::ptrdiff_t)>& tell) {
+  std::vector<RefPtr<PhysicsBody>> held;  // one that a callback removes may have more shapes to come
+  for (const PhysicsShape* shape : shapes) held.emplace_back(shape->getBody());
   ++queries;
-  for (std::ptrdiff_t i = 0; i < count && tell(i); ++i) {
-  }
+  for (std::ptrdiff_t i = 0; i < shapes.size(); ++i)
+    if (!tell(i)) break;
   --queries;
 }
 

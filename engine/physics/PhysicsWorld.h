@@ -50,8 +50,8 @@ class PhysicsWorld : public SceneWorld {
   PhysicsBody* getBody(int tag) const;
 
   // ---- Joints ----
-  void addJoint(PhysicsJoint* joint);  // takes it from another world
-  void removeJoint(PhysicsJoint* joint, bool destroy = true);
+  void addJoint(PhysicsJoint* joint);                          // takes it from another world
+  void removeJoint(PhysicsJoint* joint, bool destroy = true);  // one that is not destroyed can be added again
   void removeAllJoints(bool destroy = true);
   const std::list<PhysicsJoint*>& getAllJoints() const { return joints; }
 
@@ -60,13 +60,12 @@ class PhysicsWorld : public SceneWorld {
   void step(float delta);  // one step of this length; nothing while stepping is automatic
   bool isAutoStep() const override { return autoStep; }
   void setAutoStep(bool value) { autoStep = value; }
-  // These three shape automatic steps, and ignore what is too small.
   float getSpeed() const { return speed; }
-  void setSpeed(float speed);
+  void setSpeed(float speed);  // of automatic steps: 0.5 is slow motion, 0 stands still; less is ignored
   int getUpdateRate() const { return updateRate; }
-  void setUpdateRate(int frames);  // for one update
+  void setUpdateRate(int frames);  // for one automatic update; less than 1 is ignored
   int getSubsteps() const { return substeps; }
-  void setSubsteps(int steps);  // of one update; more than 1 set the update rate to 1
+  void setSubsteps(int steps);  // of one automatic update, from 1; more than 1 set the update rate to 1
   Vec2 getGravity() const;
   void setGravity(const Vec2& gravity);
 
@@ -79,7 +78,7 @@ class PhysicsWorld : public SceneWorld {
 
   // ---- Outlines over the scene ----
   int getDebugDrawMask() const { return debugDrawMask; }
-  void setDebugDrawMask(int mask);
+  void setDebugDrawMask(int mask);  // 0 none, 1 shapes, 2 joints, 7 all
 
  private:
   friend class PhysicsBody;
@@ -88,7 +87,7 @@ class PhysicsWorld : public SceneWorld {
   void dismiss(PhysicsBody* body);
   bool admitsStep(float delta) const;
   void advance(float seconds);
-  void report(std::ptrdiff_t count, const std::function<bool(std::ptrdiff_t)>& tell);
+  void report(const Vector<PhysicsShape*>& shapes, const std::function<bool(std::ptrdiff_t)>& tell);
   void debugDraw();
 
   Scene* scene;

@@ -99,6 +99,24 @@ TEST_F(PhysicsBodyTest, NodeAndBodyStayInStepBelowOtherNodes) {
   });
 }
 
+TEST_F(PhysicsBodyTest, ABodyThatIsMovedInEveryFrameStillComesOutOfAnOverlap) {
+  run(R"(
+    function heightAfter(move)
+      local layer = cc.Node:create()
+      scene:addChild(layer)
+      ground()
+      local sunk = box(0, 1, layer)
+      for i = 1, 60 do move(sunk:getNode(), i) steps(1) end
+      return round(sunk:getPosition().y)
+    end
+  )");
+  check({
+      {"return heightAfter(function(node, i) node:setPositionX(i) end)", "5"},
+      {"return heightAfter(function(node, i) node:getParent():setPositionX(-i) end)", "5"},
+      {"return heightAfter(function(node, i) node:setScaleX(i % 2 * 2 - 1) end)", "5"},
+  });
+}
+
 TEST_F(PhysicsBodyTest, ABadNumberIsOneLineAndNoChange) {
   run("ground() body = box(0, 5) shape = body:getFirstShape() other = box(50, 5) INF = PHYSICS_INFINITY "
       "joint = cc.PhysicsJointLimit:construct(body, other, v(0, 0), v(0, 0)) world:addJoint(joint)");

@@ -66,6 +66,25 @@ TEST_F(PhysicsWorldTest, QueriesSeeBodiesWhereTheyAreNow) {
   });
 }
 
+TEST_F(PhysicsWorldTest, ABodyThatAQuerysCallbackRemovesLastsForItsOtherShapes) {
+  run(R"(
+    function hit(shape)
+      local node = shape:getBody():getNode()
+      seen = seen .. (node and 'node ' or 'none')
+      if node then node:removeFromParent() end
+      return true
+    end
+    function found(_, shape) return hit(shape) end
+  )");
+  for (const char* query : {"world:queryPoint(found, v(0, 0))", "world:queryRect(found, size(1, 1))",
+                            "world:rayCast(function(_, info) return hit(info.shape) end, v(-9, 0), v(9, 0))"}) {
+    run("seen = '' box(0, 0):addShape(cc.PhysicsShapeCircle:create(3))");
+    frame();  // now only the scene holds the node
+    run(query);
+    EXPECT_EQ("node none", run("return seen")) << query;
+  }
+}
+
 TEST_F(PhysicsWorldTest, AStepInsideACallbackIsRefused) {
   run("reported(ground()) body = reported(box(0, 4)) listen {[BEGIN] = function() world:step(100) end} steps(1) "
       "world:queryPoint(function() world:step(100) end, v(0, -5))");

@@ -108,12 +108,8 @@ void Space::align(PhysicsBody& body) {
     cpSpaceRemoveBody(raw, &part.raw);
     part.setMass(INFINITY, INFINITY);
   }
-  // The solver may have pushed it after a handler stopped it, or out of an overlap that it was taken away from.
-  if (!body.isDynamic()) part.stop();
-  if (std::exchange(part.moved, false)) {
-    part.raw.v_bias = cpvzero;
-    part.raw.w_bias = 0;
-  }
+  part.moved = false;
+  if (!body.isDynamic()) part.stop();  // the solver may have pushed it after a handler stopped it
   for (PhysicsJoint* joint : body.getJoints()) joint->changed();
 }
 
