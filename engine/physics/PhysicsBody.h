@@ -61,7 +61,7 @@ class PhysicsBody : public NodeBody {
   bool isGravityEnabled() const;
   void setGravityEnable(bool enable);
   bool isRotationEnabled() const { return rotationEnabled; }
-  void setRotationEnable(bool enable);  // off: nothing changes its angular velocity but setAngularVelocity
+  void setRotationEnable(bool enable);  // off: no force turns it, but a spin that it has goes on
   bool isEnabled() const { return enabled; }
   void setEnable(bool enable);  // a disabled body stays in its world's list, and takes no part
   bool isResting() const;
