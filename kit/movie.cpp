@@ -145,13 +145,13 @@ void Movie::startSeek() {
   const double all = duration();
   const double target = all > 0 ? std::min(*seekTarget, all) : *seekTarget;
   seekTarget.reset();
+  coming.reset();  // first: the sink writes to its sample again after a seek
   if (!gst().gst_element_seek_simple(player.get(), GST_FORMAT_TIME,
                                      GstSeekFlags(GST_SEEK_FLAG_FLUSH | GST_SEEK_FLAG_ACCURATE),
                                      gint64(target * GST_SECOND)))
     return;
   origin = target;
   length = 0;
-  coming.reset();
 }
 
 // ---- What the player tells ----
