@@ -8,6 +8,9 @@
 
 // The libraries for fonts and movies keep what they have read until the process ends.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libglib-2.0"; }
+// The leak check guesses the size of the thread-local blocks of libraries that are opened late, and crashes at the exit
+// when it guesses wrongly. Without the guess it still finds them, as the loader's allocations.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
