@@ -45,6 +45,7 @@ constexpr Subject subjects[] = {
     {bindExtensionsControls, "controls"},
     {bindExtensionsViews, "controls"},
     {bindEditorArmature, "armatures"},
+    {bindEditorSpine, "skeletons"},
     {bindPhysics, "physics"},
     {bindPhysicsBodies, "physics"},
     {bindPhysicsJoints, "physics"},

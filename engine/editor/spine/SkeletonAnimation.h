@@ -1,0 +1,55 @@
+// A skeleton that plays its animations on numbered tracks, fades from one into the next and tells what happens.
+// Listeners are called inside `update`; they may play something else, replace themselves or remove the node.
+#pragma once
+#include <functional>
+
+#include "engine/editor/spine/SkeletonRenderer.h"
+#include "kit/skeleton/AnimationState.h"
+
+namespace spine {
+
+using spEvent = const kit::skeleton::Event;
+using kit::skeleton::ReportType;
+using kit::skeleton::TrackEntry;
+
+struct Listeners {  // of the node; or of one entry, as its `attached`
+  void tell(int track, ReportType type, spEvent* event, int loopCount) const;
+
+  std::function<void(int track)> startListener, endListener;
+  std::function<void(int track, int loopCount)> completeListener;
+  std::function<void(int track, spEvent* event)> eventListener;
+};
+
+class SkeletonAnimation : public SkeletonRenderer {
+ public:
+  // Null, after a log line, when a file is missing or broken.
+  static SkeletonAnimation* createWithFile(const std::string& skeletonFile, const std::string& atlasFile,
+                                           float scale = 1);
+  SkeletonAnimation();
+  void update(float delta) override;
+
+  // ---- Tracks: a higher one overrides what it has timelines for ----
+  void setMix(const std::string& from, const std::string& to, float duration);  // of the fade, in seconds
+  // Both answer null for a negative track, and after a log line for an unknown name.
+  TrackEntry* setAnimation(int track, const std::string& name, bool loop);
+  TrackEntry* addAnimation(int track, const std::string& name, bool loop, float delay = 0);
+  void clearTracks() { state.clearAll(); }
+  void clearTrack(int track = 0) { state.clear(track); }  // the pose stays
+  kit::skeleton::AnimationState* getState() { return &state; }
+
+  // ---- Listeners: an empty function removes one ----
+  void setStartListener(std::function<void(int track)> listener);
+  void setEndListener(std::function<void(int track)> listener);
+  void setCompleteListener(std::function<void(int track, int loopCount)> listener);
+  void setEventListener(std::function<void(int track, spEvent* event)> listener);
+  virtual void onAnimationStateEvent(int track, ReportType type, spEvent* event, int loopCount);
+  virtual void onTrackEntryEvent(int track, ReportType type, spEvent* event, int loopCount);
+
+ private:
+  const kit::skeleton::Animation* findAnimation(const std::string& name);
+
+  kit::skeleton::AnimationState state;
+  Listeners listeners;
+};
+
+}  // namespace spine
