@@ -30,7 +30,7 @@ class SkeletonAnimation : public SkeletonRenderer {
 
   // ---- Tracks: a higher one overrides what it has timelines for ----
   void setMix(const std::string& from, const std::string& to, float duration);  // of the fade, in seconds
-  // Both answer null for a negative track, and after a log line for an unknown name.
+  // An unknown name, which is logged, and a negative track make no entry and change nothing.
   TrackEntry* setAnimation(int track, const std::string& name, bool loop);
   TrackEntry* addAnimation(int track, const std::string& name, bool loop, float delay = 0);
   void clearTracks() { state.clearAll(); }

@@ -126,6 +126,9 @@ for round = 1, 2 do for i, entry in ipairs(creators) do table.insert(functions, 
 -- No random name is that of a model.
 keep(cc.Sprite3D:create(model)) keep(cc.Animation3D:create(model)) keep(cc.Animate3D:create(cc.Animation3D:create(model)))
 keep(cc.Sprite3D:create(model):getMesh()) keep(cc.Sprite3D:create(model):getAttachNode "hand")
+-- Nor that of a skeleton, which plays so that its handlers are reached.
+local skeleton = sp.SkeletonAnimation:create(figure .. ".json", figure .. ".atlas")
+skeleton:setAnimation(0, "walk", true) keep(skeleton)
 
 -- A world in the running scene, with bodies that touch, joints of each kind and a listener. Contacts and their records
 -- last only as long as a handler: it calls their functions.

@@ -90,6 +90,7 @@ TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
 
   run("picture = cc.FileUtils:getInstance():getWritablePath() .. 'picture.png' cc.utils:captureScreen(nil, picture)");
   run("model = '" TEST_DATA "/3d/arm.c3t'");
+  run("figure = '" REPOSITORY "/examples/skeletons/art/flamingo'");
   frame();
 
   std::ifstream file(TEST_DATA "/scripting/random_calls.lua");
