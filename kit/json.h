@@ -27,6 +27,8 @@ enum class Syntax { Strict, ByHand };  // ByHand allows comments, and a comma be
 [[nodiscard]] std::optional<std::string> parse(std::span<const unsigned char> bytes, Document& document,
                                                Syntax syntax = Syntax::Strict);
 
+std::string write(const Value& value);  // without blanks and line breaks. Expects finite numbers
+
 // ---- Inside a value: null or empty when it is of another kind ----
 const Value& member(const Value& object, std::string_view name);  // null also when there is none; of several the first
 std::span<const Member> members(const Value& object);             // in the order of the text

@@ -1,5 +1,7 @@
 #include "engine/editor/studio/Load.h"
 
+#include <algorithm>
+#include <cctype>
 #include <utility>
 
 #include "engine/director/Director.h"
@@ -63,6 +65,12 @@ void Load::refuse(const std::string& reason) {
 std::string folderOf(const std::string& fileName) { return fileName.substr(0, fileName.rfind('/') + 1); }
 
 std::string inFolder(const std::string& folder, const std::string& name) { return name.empty() ? name : folder + name; }
+
+std::string upperCaseExtension(const std::string& fileName) {
+  std::string extension = fileName.substr(std::min(fileName.rfind('.'), fileName.size()));
+  for (char& letter : extension) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+  return extension;
+}
 
 std::optional<NodeFileEncoding> nodeFileEncoding(const std::string& fileName) {
   const std::string suffix = fileName.substr(fileName.rfind('.') + 1);

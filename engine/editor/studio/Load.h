@@ -68,6 +68,7 @@ class Load {
 
 std::string folderOf(const std::string& fileName);                         // with its "/"; empty when there is none
 std::string inFolder(const std::string& folder, const std::string& name);  // an empty name stays empty
+std::string upperCaseExtension(const std::string& fileName);  // from the last "." on; empty when there is none
 
 enum class NodeFileEncoding { FLAT_BUFFERS, JSON };
 std::optional<NodeFileEncoding> nodeFileEncoding(const std::string& fileName);  // by its suffix; another one is logged

@@ -1,13 +1,29 @@
 // The classes of engine/editor/studio/scenes.
+#include "engine/editor/studio/scenes/ComAttribute.h"
 #include "engine/editor/studio/scenes/ComAudio.h"
+#include "engine/editor/studio/scenes/ComController.h"
+#include "engine/editor/studio/scenes/ComRender.h"
+#include "engine/editor/studio/scenes/SceneReader.h"
+#include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
 
-using studio::ComAudio;
+using namespace studio;
+
+template <>
+struct TopOf<SceneReader> {
+  using type = SceneReader;
+};
 
 namespace {
+
+constexpr Row comRender[] = {
+    stOver<as<ComRender*()>(&ComRender::create), as<ComRender*(Node*, const char*)>(&ComRender::create)>("create", 0),
+    fn<&ComRender::setNode>("setNode"),
+    fn<&ComRender::getNode>("getNode"),
+};
 
 constexpr Row comAudio[] = {
     st<&ComAudio::create>("create"),
@@ -41,8 +57,35 @@ constexpr Row comAudio[] = {
     fn<&ComAudio::end>("endToLua"),
 };
 
+constexpr Row comAttribute[] = {
+    st<&ComAttribute::create>("create"),          fn<&ComAttribute::parse>("parse"),
+    fn<&ComAttribute::setInt>("setInt"),          fn<&ComAttribute::setFloat>("setFloat"),
+    fn<&ComAttribute::setBool>("setBool"),        fn<&ComAttribute::setString>("setString"),
+    fn<&ComAttribute::getInt, 0>("getInt"),       fn<&ComAttribute::getFloat, 0>("getFloat"),
+    fn<&ComAttribute::getBool, false>("getBool"), fn<&ComAttribute::getString, none>("getString"),
+};
+
+constexpr Row comController[] = {
+    st<&ComController::create>("create"),
+};
+
+constexpr Row sceneReader[] = {
+    st<&SceneReader::getInstance>("getInstance"),
+    st<&SceneReader::destroyInstance>("destroyInstance"),
+    st<&SceneReader::sceneReaderVersion>("sceneReaderVersion"),
+    fn<&SceneReader::createNodeWithSceneFile, SceneReader::AttachComponentType::EMPTY_NODE>("createNodeWithSceneFile"),
+    fn<&SceneReader::getAttachComponentType>("getAttachComponentType"),
+    fn<&SceneReader::getNodeByTag>("getNodeByTag"),
+};
+
 }  // namespace
 
-void bindEditorScenes(lua_State* L) { bindClass<ComAudio>(L, "ccs.ComAudio", "cc.Component", comAudio, "studio_"); }
+void bindEditorScenes(lua_State* L) {
+  bindClass<ComRender>(L, "ccs.ComRender", "cc.Component", comRender, "studio_");
+  bindClass<ComAudio>(L, "ccs.ComAudio", "cc.Component", comAudio, "studio_");
+  bindClass<ComAttribute>(L, "ccs.ComAttribute", "cc.Component", comAttribute, "studio_");
+  bindClass<ComController>(L, "ccs.ComController", "cc.Component", comController, "studio_");
+  bindClass<SceneReader>(L, "ccs.SceneReader", "", sceneReader, "studio_");
+}
 
 }  // namespace engine::script

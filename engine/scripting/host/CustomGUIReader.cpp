@@ -1,8 +1,5 @@
 #include "engine/scripting/host/CustomGUIReader.h"
 
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
-
 #include <map>
 
 #include "engine/director/Director.h"
@@ -62,10 +59,7 @@ Ref* CustomGUIReader::createInstance() const {
 
 void CustomGUIReader::applyCustomProperties(const std::string& className, Ref* widget,
                                             const kit::json::Value& options) const {
-  rapidjson::StringBuffer text;
-  rapidjson::Writer writer(text);
-  options.Accept(writer);
-  propertiesHandler(className, widget, std::string(text.GetString(), text.GetSize()));
+  propertiesHandler(className, widget, kit::json::write(options));
 }
 
 }  // namespace studio
