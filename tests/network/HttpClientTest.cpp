@@ -95,6 +95,8 @@ TEST_F(NetworkHttp, OnlyATrustedCertificateForThatHostCountsAndHttpsNeverLeadsTo
   EXPECT_EQ(200, codeOf(server.url("/up")));
   EXPECT_EQ(-1, codeOf(secure.url("/page").replace(8, 9, "localhost")));
   EXPECT_EQ(-1, codeOf(secure.url("/down")));
+  server.redirect("/up-and-down", secure.url("/down"));
+  EXPECT_EQ(-1, codeOf(server.url("/up-and-down")));
   EXPECT_TRUE(server.requests("/page").empty());
 }
 

@@ -21,9 +21,10 @@ namespace fs = std::filesystem;
 using namespace engine;
 using namespace std::chrono_literals;
 
-// Before any thread runs. The libraries would take these ways to the loopback interface too.
-[[maybe_unused]] static const bool withoutProxies = [] {
-  for (const char* name : {"http_proxy", "https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"}) unsetenv(name);
+// Before any thread runs: whatever the machine says, tests stand behind a proxy that leads nowhere.
+[[maybe_unused]] static const bool behindAProxy = [] {
+  for (const char* name : {"http_proxy", "https_proxy"}) setenv(name, "http://127.0.0.1:1", true);
+  setenv("no_proxy", "127.0.0.1,localhost", true);
   return true;
 }();
 

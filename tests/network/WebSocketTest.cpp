@@ -156,6 +156,20 @@ TEST_F(NetworkSocket, EveryFailureToConnectIsAnErrorAndThenOneClose) {
   EXPECT_EQ((Texts{"open", "text secret"}), events);
 }
 
+TEST_F(NetworkSocket, AGreetingThatIsTooLongFailsAndIsNotSentInPart) {
+  const auto firstEvent = [&](std::size_t pathSize, std::size_t protocolSize) {
+    const std::string path = "/" + std::string(pathSize - 1, 'p');
+    server.echo(path);
+    connect(server.url(path, "ws"), {std::string(protocolSize, 'n')});
+    return untilEvents(1) ? events[0] : "nothing";
+  };
+  EXPECT_EQ("error", firstEvent(2100, 1));
+  EXPECT_EQ("error", firstEvent(1, 3980));
+  EXPECT_EQ("error", firstEvent(1, 5000));
+  EXPECT_TRUE(server.requests().empty());
+  EXPECT_EQ("open", firstEvent(2000, 1400));
+}
+
 TEST_F(NetworkSocket, TheDelegateMayDeleteItInAnyCall) {
   afterEvent = [&] { socket = nullptr; };
   for (const auto& [url, heard] : {std::pair(server.url("/echo", "ws"), Texts{"open", "close"}), {nobody, {"error"}}}) {

@@ -87,6 +87,7 @@ long Transfer::status() const {
 
 bool Transfer::prepare(const Worker& worker) {
   errorText[0] = 0;
+  wasSecure = false;
   handle = curl().curl_easy_init();
   if (!handle) return false;
   bool good = true;
@@ -99,7 +100,8 @@ bool Transfer::prepare(const Worker& worker) {
   set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));  // later ones lower the names of headers, and lack the text
 
   set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_REDIR_PROTOCOLS_STR, strncasecmp(url.c_str(), "https:", 6) == 0 ? "https" : "http,https");
+  set(CURLOPT_PREREQFUNCTION, admitRequest);
+  set(CURLOPT_PREREQDATA, this);
   set(CURLOPT_FOLLOWLOCATION, long(request.mostRedirects > 0));
   set(CURLOPT_MAXREDIRS, long(request.mostRedirects));
   set(CURLOPT_SSL_VERIFYPEER, 1L);
@@ -144,6 +146,15 @@ bool Transfer::prepare(const Worker& worker) {
   set(CURLOPT_HEADERFUNCTION, receiveHeader);
   set(CURLOPT_HEADERDATA, this);
   return good;
+}
+
+// Before the first request and each redirected one: once it is https, it stays so.
+int Transfer::admitRequest(void* transfer, char*, char*, int, int) {
+  auto& self = *static_cast<Transfer*>(transfer);
+  const char* url = "";
+  curl().curl_easy_getinfo(self.handle, CURLINFO_EFFECTIVE_URL, &url);
+  const bool secure = strncasecmp(url, "https:", 6) == 0;
+  return std::exchange(self.wasSecure, secure) && !secure ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 
 std::size_t Transfer::receiveBody(char* bytes, std::size_t, std::size_t count, void* transfer) {

@@ -60,11 +60,13 @@ class Transfer {
   void finish(int code);
   void close();
   long status() const;
+  static int admitRequest(void* transfer, char*, char*, int, int);
   static std::size_t receiveBody(char* bytes, std::size_t, std::size_t count, void* transfer);
   static std::size_t receiveHeader(char* bytes, std::size_t, std::size_t count, void* transfer);
 
   void* handle = nullptr;
   curl_slist* headerList = nullptr;
+  bool wasSecure = false;  // the last request that went out
   char errorText[256] = {};
 };
 

@@ -17,6 +17,8 @@ using State = WebSocket::State;
 namespace {
 
 constexpr std::size_t fragmentSize = 2048;
+// The library writes its greeting into buffers of a fixed size, and would send what fits.
+constexpr std::size_t longestPath = 2000, longestGreeting = 3500;
 
 struct Sockets : SharedLibrary {
   Sockets() : SharedLibrary("libwebsockets.so.17") {
@@ -140,6 +142,8 @@ void WsConnection::threadBody(Worker& worker) {
   settings.fd_limit_per_thread = 8;  // or it keeps tables for all files that the process may open
   if (address.secure) settings.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;  // takes a fiftieth of a second
   if (!address.caFile.empty()) settings.client_ssl_ca_filepath = address.caFile.c_str();
+  // The library obeys http_proxy but not no_proxy, and no proxy leads back to this machine.
+  if (address.host == "localhost" || address.host == "127.0.0.1") settings.http_proxy_address = "";
 
   lws_context* made = nullptr;
   if (!address.host.empty() && address.port != 0 && sockets().isComplete()) {
@@ -164,6 +168,8 @@ void WsConnection::threadBody(Worker& worker) {
 bool WsConnection::connect() {
   std::string names;
   for (const std::string& name : address.protocols) names += (names.empty() ? "" : ", ") + name;
+  const std::size_t greeting = address.path.size() + 3 * address.host.size() + names.size();
+  if (address.path.size() > longestPath || greeting > longestGreeting) return false;
   lws_client_connect_info request = {};
   request.context = context;
   request.address = request.host = request.origin = address.host.c_str();

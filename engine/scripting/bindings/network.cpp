@@ -113,10 +113,10 @@ constexpr Row unlessNil(const char* name) {
 }
 
 constexpr Row webSocket[] = {
-    told<[](std::string url) { return openSocket(url, {}); }>("create"),
+    told<[](std::string url) { return openSocket(url, {}); }>("create").takes("(url: string) → cc.WebSocket"),
     told<[](std::string url, std::string protocol) { return openSocket(url, {protocol}); }>("createByAProtocol")
         .takes("(url: string, protocol: string) → cc.WebSocket"),
-    told<openWithArray>("createByProtocolArray"),
+    told<openWithArray>("createByProtocolArray").takes("(url: string, protocols: CCArray of CCString) → cc.WebSocket"),
     unlessNil<[](LuaWebSocket& self) { return self.getReadyState(); }, -1>("getReadyState"),
     unlessNil<&LuaWebSocket::sendString>("sendString"),
     unlessNil<[](LuaWebSocket& self) { self.close(); }>("close"),
