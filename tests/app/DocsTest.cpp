@@ -2,6 +2,7 @@
 // files of its page's example.
 #include <algorithm>
 #include <filesystem>
+#include <regex>
 
 #include "tests/support/GameTest.h"
 #include "tests/support/pages.h"
@@ -53,5 +54,17 @@ TEST_P(DocsTest, ABlockThatIsNoQuoteRuns) {
 INSTANTIATE_TEST_SUITE_P(Pages, DocsTest, testing::ValuesIn(blocksOfTheirOwn()), [](const auto& info) {
   return asTestName(info.param.page) + "_" + std::to_string(info.param.number);
 });
+
+TEST(DocsLinks, EachLeadsToAFile) {
+  std::vector<fs::path> pages = {REPOSITORY "/README.md"};
+  for (const auto& file : fs::directory_iterator(REPOSITORY "/docs"))
+    if (file.path().extension() == ".md") pages.push_back(file.path());
+  const std::regex link(R"((?:\]\(|src=")([\w./-]+)[)#"])");
+  for (const fs::path& page : pages) {
+    const std::string text = textOf(page);
+    for (std::sregex_iterator each(text.begin(), text.end(), link), end; each != end; ++each)
+      EXPECT_TRUE(fs::exists(page.parent_path() / each->str(1))) << page << " leads to " << each->str(1);
+  }
+}
 
 }  // namespace
