@@ -97,8 +97,7 @@ Node* loadWidget(JsonCursor options) {
   const std::string className = getGUIClassName(options["classname"].asText());
   auto* reader = dynamic_cast<WidgetReaderProtocol*>(findReader(className));
   if (!reader) return nullptr;
-  Ref* made = className == "Widget" ? ui::Widget::create() : ObjectFactory::getInstance()->createObject(className);
-  auto* widget = dynamic_cast<ui::Widget*>(made);
+  auto* widget = dynamic_cast<ui::Widget*>(ObjectFactory::getInstance()->createObject(className));
   if (!widget) return nullptr;
   reader->setPropsFromJsonDictionary(widget, options);
   setSkewsAndActionTag(widget, options);

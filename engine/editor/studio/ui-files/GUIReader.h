@@ -24,13 +24,14 @@ class GUIReader : public engine::Ref, public engine::Singleton<GUIReader> {
   using ParseCallback =
       std::function<void(const std::string& className, engine::Ref* widget, const kit::json::Value& customProperty)>;
 
+  static void destroyInstance() { Singleton::destroyInstance(); }  // forgets the property functions of custom classes
   ~GUIReader() override;
 
   // ---- Reading. Both set the file path to the file's folder ----
-  engine::ui::Widget* widgetFromJsonFile(const std::string& fileName);
-  engine::ui::Widget* widgetFromBinaryFile(const std::string& fileName);
-  int getVersionInteger(const std::string& version) const;  // 1230 for "1.2.3.0"
-  void setFilePath(const std::string& folder);
+  engine::ui::Widget* widgetFromJsonFile(const std::string& fileName);    // null for a file that is refused
+  engine::ui::Widget* widgetFromBinaryFile(const std::string& fileName);  // binary JSON, not flat buffers
+  int getVersionInteger(const std::string& version) const;                // 1230 for "1.2.3.0"
+  void setFilePath(const std::string& folder);                            // each file that is read sets it anew
   const std::string& getFilePath() const;
 
   // ---- The size that a file was made for: the window's if it names none, 0 x 0 if it was not read ----

@@ -39,6 +39,11 @@ void setHeight(Widget* widget, float height) { widget->setContentSize({widget->g
 
 namespace {
 
+// Missing insets are 0 also in JSON, which cuts the picture into thirds.
+void setButtonCapInsets(Button* button, const JsonOptions& options) {
+  button->setCapInsets({options.point("capInsets"), options.size("capInsets")});
+}
+
 void setTitleText(Button* button, const JsonCursor& value) {
   if (const char* text = value.asText(nullptr)) button->setTitleText(text);
 }
@@ -51,7 +56,7 @@ constexpr Property buttonRows[] = {
     texture<&Button::loadTexturePressed, &csb::ButtonOptions::pressedData>("pressedData", "pressed", "PressedFileData"),
     texture<&Button::loadTextureDisabled, &csb::ButtonOptions::disabledData>("disabledData", "disabled",
                                                                              "DisabledFileData"),
-    step<setCapInsets<Button>>(always, always).onlyWith("scale9Enable"),
+    step<setButtonCapInsets>(always, always).onlyWith("scale9Enable"),
     step<setWholeStretchedSize>(always, always).onlyWith("scale9Enable"),
     property<setTitleText>("text", ifPresent, ifPresent),
     step<setTitleColor>(always, always),
@@ -70,7 +75,7 @@ void ButtonReader::setPropsFromBinary(Widget* widget, const JsonCursor& cursor) 
   WidgetReader::setPropsFromBinary(button, cursor);
   WidgetReaderOf::setPropsFromBinary(button, cursor);
   if (button->isScale9Enabled()) {
-    setCapInsets(button, options);
+    setButtonCapInsets(button, options);
     button->setContentSize(options.size("scale9"));
   }
   setTitleColor(button, options);

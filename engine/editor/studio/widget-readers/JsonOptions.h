@@ -29,7 +29,7 @@ class JsonOptions {
   engine::Color3B color(const std::string& prefix, const engine::Color3B& otherwise = engine::Color3B::WHITE) const;
   engine::Vec2 position(const engine::Vec2& otherwise = {}) const;
   engine::Size contentSize() const;  // "width" and "height"
-  engine::Rect capInsets() const;
+  engine::Rect capInsets() const;    // 1 x 1 in JSON where the size is missing
 
   // A file has the folder of the UI file before its name, a sprite frame has not.
   Picture picture(const JsonCursor& resource) const;
