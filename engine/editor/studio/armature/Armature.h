@@ -29,7 +29,7 @@ class Armature : public engine::Node, public engine::BlendProtocol {
   Bone* createBone(const std::string& name);  // as the data describes it, after its ancestors; null if it does not
   Bone* getBone(const std::string& name) const { return boneDic.at(name); }
   void changeBoneParent(Bone* bone, const std::string& parentName);  // with an empty name it stands still from now on
-  void removeBone(Bone* bone, bool recursion);                       // its child bones stay in the armature
+  void removeBone(Bone* bone, bool recursion);                       // the bones below stand still, or show nothing
   const engine::Map<std::string, Bone*>& getBoneDic() const { return boneDic; }
   const engine::Vector<Bone*>& getBones() const { return boneList; }
   Bone* getBoneAtPoint(float x, float y);  // the one in front whose skin covers that point of the world
@@ -38,9 +38,9 @@ class Armature : public engine::Node, public engine::BlendProtocol {
   void addChild(Node* child, int localZOrder, const std::string& name) override;
 
   // ---- What belongs to it, and what it belongs to ----
-  void setAnimation(ArmatureAnimation* value);  // expects one
+  void setAnimation(ArmatureAnimation* value);  // never null
   ArmatureAnimation* getAnimation() const { return animation; }
-  void setArmatureData(ArmatureData* data) { armatureData = data; }  // expects some
+  void setArmatureData(ArmatureData* data) { armatureData = data; }  // never null
   ArmatureData* getArmatureData() const { return armatureData; }
   void setParentBone(Bone* bone);
   Bone* getParentBone() const { return parentBone; }
@@ -54,9 +54,9 @@ class Armature : public engine::Node, public engine::BlendProtocol {
 
   // ---- Size and anchor ----
   engine::Rect getBoundingBox() const override;  // around what the bones show now
-  // Takes that box as its size, and sets the anchor point to where the figure has its origin.
+  // Takes its bounding box as its size, and sets the anchor point to where the figure has its origin.
   void updateOffsetPoint();
-  const engine::Vec2& getOffsetPoints() const { return offsetPoint; }
+  const engine::Vec2& getOffsetPoints() const { return offsetPoint; }  // its origin, from the corner of that box
   void setAnchorPoint(const engine::Vec2& fraction) override;
   const engine::Vec2& getAnchorPointInPoints() const override { return realAnchorPointInPoints; }
   bool getArmatureTransformDirty() const { return armatureTransformDirty; }  // it has moved since its last update

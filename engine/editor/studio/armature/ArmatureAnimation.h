@@ -32,7 +32,7 @@ class ArmatureAnimation : public ProcessBase {
   // ---- Playing. An unknown name or index, and an empty list, are logged and change nothing ----
   // `durationTo` is the frames of the blend, and `loop` 0 or 1; -1 takes what the movement says.
   void play(const std::string& name, int durationTo = -1, int loop = -1);
-  void playWithIndex(int index, int durationTo = -1, int loop = -1);
+  void playWithIndex(int index, int durationTo = -1, int loop = -1);  // from 0, in the order of the file
   void playByIndex(int index, int durationTo = -1, int loop = -1) { playWithIndex(index, durationTo, loop); }
   // One after the other, each once; `loop` repeats the list.
   void playWithNames(const std::vector<std::string>& names, int durationTo = -1, bool loop = true);
@@ -49,6 +49,7 @@ class ArmatureAnimation : public ProcessBase {
   float getSpeedScale() const { return speedScale; }
   void setAnimationScale(float scale) { setSpeedScale(scale); }
   float getAnimationScale() const { return speedScale; }
+  void setAnimationInternal(float) {}  // has nothing to do: a frame is always 1/60 second
 
   // ---- Data ----
   void setAnimationData(AnimationData* data) { animationData = data; }
@@ -56,7 +57,7 @@ class ArmatureAnimation : public ProcessBase {
   void setUserObject(engine::Ref* object) { userObject = object; }
   engine::Ref* getUserObject() const { return userObject; }
   std::ptrdiff_t getMovementCount() const { return animationData ? animationData->getMovementCount() : 0; }
-  std::string getCurrentMovementID() const { return complete ? "" : movementID; }
+  std::string getCurrentMovementID() const { return complete ? "" : movementID; }  // empty when it is over
 
   // ---- Events: those of a step's key frames come before those of its movement ----
   void setMovementEventCallFunc(MovementListener listener) { movementEventListener = std::move(listener); }

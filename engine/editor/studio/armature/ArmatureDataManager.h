@@ -34,8 +34,9 @@ class ArmatureDataManager : public engine::Ref, public engine::Singleton<Armatur
   void removeTextureData(const std::string& id) { textureDatas.erase(id); }
   const engine::Map<std::string, TextureData*>& getTextureDatas() const { return textureDatas; }
 
-  // ---- Files: with the sheets that they list, or with the one that is named here ----
-  // A path is not read again until it is removed, even if it failed. DataReaderHelper.h tells of target and selector.
+  // ---- Files. DataReaderHelper.h tells of target and selector ----
+  // With the sheets that it lists, or with the one that is named here. A path is not read again until it is removed,
+  // even if it failed.
   void addArmatureFileInfo(const std::string& configFilePath);
   void addArmatureFileInfo(const std::string& imagePath, const std::string& plistPath,
                            const std::string& configFilePath);

@@ -173,7 +173,9 @@ void Bone::update(float delta) {
   if (parentBone && parentBone->boneTransformDirty) boneTransformDirty = true;
   if (armatureParentBone && (armatureParentBone->boneTransformDirty || armatureMoved)) boneTransformDirty = true;
   if (boneTransformDirty) updateWorldTransform();
-  DisplayFactory::updateDisplay(this, delta, boneTransformDirty || armatureMoved);
+  const Armature* outermost = armatureParentBone ? getOutermostArmature() : nullptr;  // contours count from its parent
+  const bool outermostMoved = outermost && outermost->getArmatureTransformDirty();
+  DisplayFactory::updateDisplay(this, delta, boneTransformDirty || armatureMoved || outermostMoved);
   for (std::ptrdiff_t i = 0; i < childBones.size(); ++i) {
     const RefPtr<Bone> child = childBone(i);
     child->update(delta);

@@ -43,9 +43,11 @@ class Bone final : public engine::Node {
   std::ptrdiff_t getChildrenCount() const override { return childBones.size(); }
 
   // ---- Displays: see DisplayManager.h ----
-  void addDisplay(DisplayData* data, int index) { displayManager->addDisplay(data, index); }
+  // Replaces the display at `index`, from 0; it comes behind the last one when there is none.
   void addDisplay(Node* display, int index) { displayManager->addDisplay(display, index); }
+  void addDisplay(DisplayData* data, int index) { displayManager->addDisplay(data, index); }
   void removeDisplay(int index) { displayManager->removeDisplay(index); }
+  // -1 shows nothing. After a change with `force`, key frames change nothing until one without.
   void changeDisplayWithIndex(int index, bool force) { displayManager->changeDisplayWithIndex(index, force); }
   void changeDisplayWithName(const std::string& displayName, bool force) {
     displayManager->changeDisplayWithName(displayName, force);

@@ -37,14 +37,14 @@ class DisplayManager : public engine::Ref {
   void initDisplayList(BoneData* data);
   // In the place of the entry at `index`; behind the last one when there is none. A new skin takes over the place on
   // the bone from the skin that it replaces, or else from the last one before it.
-  void addDisplay(DisplayData* data, int index);
   void addDisplay(engine::Node* display, int index);
+  void addDisplay(DisplayData* data, int index);
   void removeDisplay(int index);
   DecorativeDisplay* getDecorativeDisplayByIndex(int index) const { return entryOrNull(decoDisplayList, index); }
   const engine::Vector<DecorativeDisplay*>& getDecorativeDisplayList() const { return decoDisplayList; }
 
   // ---- What is shown ----
-  // Nothing for an index outside the list. After a change with `force`, key frames change nothing until one without.
+  // An index outside the list shows nothing. After a change with `force`, key frames change none until one without.
   void changeDisplayWithIndex(int index, bool force);
   void changeDisplayWithName(const std::string& name, bool force);
   void setCurrentDecorativeDisplay(DecorativeDisplay* entry);  // the index stays

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "engine/actions/TweenFunction.h"
 #include "engine/editor/studio/armature/Armature.h"
@@ -100,14 +101,13 @@ void Tween::updateHandler() {
       passEnded = true;
   }
 
-  // The step that ends a pass shows its end, but a delayed track is in the next pass already. Either way the keys are
-  // then searched again, or one whose segment spans the whole pass would raise its event only in the first.
+  // The step that ends a pass shows its end, but a delayed track is in the next pass already.
   const bool inNextPass = passEnded && currentPercent > 1 && movementBoneData->delay != 0;
-  if (inNextPass) searchAgain();
+  if (inNextPass) beginPass();
   if (loopType < 0 && currentPercent < 1) currentPercent = float(std::sin(currentPercent * std::numbers::pi / 2));
   const float fraction = loopType < 0 ? currentPercent : updateFrameData(currentPercent);
   if (frameTweenEasing != NO_TWEEN) tweenNodeTo(fraction, *tweenData);
-  if (passEnded && !inNextPass) searchAgain();
+  if (passEnded && !inNextPass) beginPass();
 }
 
 void Tween::endBlend() {
@@ -126,6 +126,11 @@ void Tween::endBlend() {
   searchAgain();
 }
 
+void Tween::beginPass() {
+  newPass = true;
+  passLastFrame = false;
+}
+
 // ---- Key frames ----
 
 void Tween::searchAgain() {
@@ -136,7 +141,12 @@ void Tween::searchAgain() {
 float Tween::updateFrameData(float percent, bool raiseEvents) {
   if (percent > 1 && movementBoneData->delay != 0) percent = std::fmod(percent, 1.0f);
   const float time = frameAt(percent);
-  if (time < totalDuration || time >= totalDuration + betweenDuration) findSegment(time, raiseEvents);
+  const bool wentRound = std::exchange(newPass, false);
+  if (std::isnan(time)) return 0;  // no two keys enclose it
+  if (time < totalDuration || time >= totalDuration + betweenDuration)
+    findSegment(time, raiseEvents);
+  else if (wentRound)  // into the same segment: its event comes again, but a nested movement must not start anew
+    walkTo(time, raiseEvents);
   return betweenDuration > 0 ? ease((time - totalDuration) / betweenDuration) : 0;
 }
 
@@ -150,23 +160,25 @@ void Tween::findSegment(float time, bool raiseEvents) {
   if (atEnd && passLastFrame) return setBetween(*keys.back(), *keys.back());
   passLastFrame = atEnd;
 
-  // Onward from the old segment, and round the end, so that every key frame on the way raises its event. In whatever
-  // order the keys stand, some two neighbours enclose a time between the first and the last.
-  const FrameData* start = nullptr;
-  const FrameData* end = nullptr;
-  bool found = false;
-  while (!found) {
-    start = keys[toIndex];
-    toIndex = toIndex + 1 < keys.size() ? toIndex + 1 : 0;
-    end = toIndex > 0 ? keys[toIndex] : start;
-    if (raiseEvents && animation && !start->strEvent.empty())
-      animation->frameEvent(bone, start->strEvent, start->frameID, toInt(time));
-    found = atEnd ? toIndex == 0 : time >= float(start->frameID) && time < float(end->frameID);
-  }
+  const FrameData* start = walkTo(time, raiseEvents);
+  const FrameData* end = atEnd ? start : keys[toIndex];
   totalDuration = float(start->frameID);
   betweenDuration = float(end->frameID) - totalDuration;
   frameTweenEasing = start->tweenEasing;
   setBetween(*start, *end, false);
+}
+
+// Onward from the old segment, and round the end, so that every key frame on the way raises its event.
+const FrameData* Tween::walkTo(float time, bool raiseEvents) {
+  const Vector<FrameData*>& keys = movementBoneData->frameList;
+  const bool atEnd = time >= float(keys.back()->frameID);
+  while (true) {  // in whatever order the keys stand, some two neighbours enclose a time between the first and the last
+    const FrameData* key = keys[toIndex];
+    toIndex = toIndex + 1 < keys.size() ? toIndex + 1 : 0;
+    if (raiseEvents && animation && !key->strEvent.empty())
+      animation->frameEvent(bone, key->strEvent, key->frameID, toInt(time));
+    if (atEnd ? toIndex == 0 : time >= float(key->frameID) && time < float(keys[toIndex]->frameID)) return key;
+  }
 }
 
 float Tween::ease(float fraction) const {

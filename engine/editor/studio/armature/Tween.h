@@ -31,10 +31,12 @@ class Tween final : public ProcessBase {
   // All of these expect the bone, and a track with a key frame.
   void updateHandler() override;
   void endBlend();
+  void beginPass();
   void searchAgain();  // the next step does not trust the segment that it has
   // Finds the segment for a place in the pass, and answers how far along it the bone is.
   float updateFrameData(float percent, bool raiseEvents = true);
   void findSegment(float time, bool raiseEvents);
+  const FrameData* walkTo(float time, bool raiseEvents);  // answers the key frame that holds at that time
   float ease(float fraction) const;
   void setBetween(const FrameData& start, const FrameData& end, bool limit = true);
   void arriveKeyFrame(const FrameData& key);
@@ -52,6 +54,7 @@ class Tween final : public ProcessBase {
   int frameTweenEasing = 0;
   int toIndex = 0;             // of the key frame at its end, where the next search begins
   bool passLastFrame = false;  // the time has reached the last key frame
+  bool newPass = false;        // a pass has ended since the last search
   BaseData between;            // the change from its start to its end
   FrameData from;              // its start
 };

@@ -180,6 +180,31 @@ TEST_F(ArmatureTest, AKeyFrameOfXmlStartsAMovementOfTheNestedArmature) {
   EXPECT_EQ("wag", pet->getCurrentMovementID());
 }
 
+TEST_F(ArmatureTest, AKeyThatSpansThePassDoesNotStartItsNestedMovementAgain) {
+  heroWithPet();
+  write("rider.xml", R"(<s><armatures><armature name="rider"><b name="b"><d name="pet" isArmature="1"/></b></armature>
+      </armatures><animations><animation name="rider"><mov name="go" dr="2"><b name="b"><f mov="wag" dr="2"/></b></mov>
+      </animation></animations></s>)");
+  manager()->addArmatureFileInfo("rider.xml");
+  Armature* rider = show("rider");
+  rider->getAnimation()->play("go");
+  frames(12);
+  EXPECT_COLOR(Color4B::BLUE, pixel(160, 100));
+}
+
+TEST_F(ArmatureTest, TheContoursOfANestedArmatureFollowAFigureThatIsMovedAtRest) {
+  manager()->addTextureData("blue", TextureData::create());
+  ContourData* contour = ContourData::create();
+  contour->addVertex({3, 0});
+  manager()->getTextureData("blue")->addContourData(contour);
+  Armature* hero = heroWithPet();
+  const Bone* tail = hero->getBone("seat")->getChildArmature()->getBone("tail");
+  frame();
+  hero->setPositionX(200);
+  frame();
+  EXPECT_AT(230, 123, tail->getColliderDetector()->getColliderBodyList().at(0)->getCalculatedVertexList().at(0));
+}
+
 TEST_F(ArmatureTest, CirclesAndEndlessChainsInAFileAreCut) {
   std::string bones = bone("self", "red", R"(,"parent":"self")") + "," + bone("a", "red", R"(,"parent":"b")") + "," +
                       bone("b", "red", R"(,"parent":"a")") + "," + boneShowing("mirror", display("hero", 1));
