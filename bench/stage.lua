@@ -33,4 +33,11 @@ function stage.squares(count)
   return all
 end
 
+function stage.document(count, moving)  -- the path of a scene-builder document of so many sprites
+  local files = cc.FileUtils:getInstance()
+  local writer, file = files:fullPathForFilename('scenes/documents.py'), files:getWritablePath() .. 'sprites.ccbi'
+  assert(os.execute(("python3 '%s' '%s' %d %s"):format(writer, file, count, moving or '')) == 0)
+  return file
+end
+
 return stage

@@ -27,6 +27,7 @@ const std::map<std::string, std::string> plainTypes = {
     {"unordered_map", "table"},
     {"Numbers", "list of number"},
     {"Indices", "list of integer"},
+    {"EveryNode", "list of cc.Node"},
     {"Payload", "string or list of integer"},
     {"Any", "any"},
     {"Nil", "nil"},

@@ -49,6 +49,7 @@ constexpr Subject subjects[] = {
     {bindPhysics, "physics"},
     {bindPhysicsBodies, "physics"},
     {bindPhysicsJoints, "physics"},
+    {bindEditorSceneBuilder, "scenebuilder"},
     {bindAudio, "sound"},
     {bindNetwork, "network"},
     {bindRendererValues, "textures"},

@@ -42,6 +42,7 @@ void bindExtensionsControls(lua_State* L);
 void bindExtensionsViews(lua_State* L);
 void bindEditorArmature(lua_State* L);
 void bindEditorSpine(lua_State* L);
+void bindEditorSceneBuilder(lua_State* L);
 void bindAudio(lua_State* L);
 void bindNetwork(lua_State* L);
 void bindPhysics(lua_State* L);

@@ -183,6 +183,7 @@ constexpr Row node[] = {
     fn<&Node::setTag>("setTag"),
     fn<&Node::getName>("getName"),
     fn<&Node::setName>("setName"),
+    fn<&Node::getUserObject>("getUserObject"),
     fn<&Node::setUserObject>("setUserObject"),
 
     // ---- Components ----

@@ -2,13 +2,15 @@
 
 #include <utility>
 
+#include "engine/content2d/menu/Menu.h"
+#include "engine/content2d/menu/MenuItem.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerAcceleration.h"
 #include "engine/events/EventListenerKeyboard.h"
 #include "engine/events/EventListenerTouchAllAtOnce.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/platform/Device.h"
-#include "engine/scene/layer/Layer.h"
+#include "engine/scene/layer/LayerGradient.h"
 #include "engine/scripting/host/LuaEngine.h"
 
 namespace engine {
@@ -22,7 +24,27 @@ int tell(ScriptEventType type, Data data) {
   return LuaEngine::getInstance()->sendEvent({type, &data});
 }
 
+// The listeners of these classes do nothing but tell the script, which would hear twice beside those that it asks for.
+bool listensForScript(const Layer& layer) {
+  const std::type_info& type = typeid(layer);
+  const bool plain =
+      type == typeid(Layer) || type == typeid(LayerColor) || type == typeid(LayerGradient) || type == typeid(Menu);
+  return plain && (layer.isTouchEnabled() || layer.isAccelerometerEnabled());
+}
+
 }  // namespace
+
+LayerInput::LayerInput(Layer* layer) : layer(layer) {
+  if (!listensForScript(*layer)) return;
+  if (layer->isTouchEnabled()) {
+    layer->setTouchEnabled(false);
+    setTouches({true, int(layer->getTouchMode()), 0, layer->isSwallowsTouches()});
+  }
+  if (layer->isAccelerometerEnabled()) {
+    layer->setAccelerometerEnabled(false);
+    setAccelerometerEnabled(true);
+  }
+}
 
 // ---- Listeners ----
 
@@ -108,7 +130,8 @@ void LayerInput::setAccelerometerEnabled(bool enabled) {
 
 // ---- By layer ----
 
-LayerInput* LayerInputs::find(const Layer* layer) {
+LayerInput* LayerInputs::find(Layer* layer) {
+  if (listensForScript(*layer)) return &findOrCreate(layer);
   const auto found = inputs.find(layer);
   return found == inputs.end() ? nullptr : &found->second;
 }

@@ -1,5 +1,6 @@
 // What scripts asked of a layer's touches, keys and accelerometer (layer:setTouchEnabled and its siblings), with the
-// listeners that bring them to the layer's script functions. It knows nothing of what the layer itself listens to.
+// listeners that bring them to the layer's script functions. It takes over what a plain layer listened to before, as
+// one from a document does; the listeners of a class with handlers of its own stay that class's.
 #pragma once
 #include <unordered_map>
 
@@ -21,7 +22,7 @@ class LayerInput {
     bool operator==(const Touches&) const = default;
   };
 
-  explicit LayerInput(Layer* layer) : layer(layer) {}
+  explicit LayerInput(Layer* layer);
   LayerInput(const LayerInput&) = delete;
 
   const Touches& getTouches() const { return touches; }
@@ -55,7 +56,7 @@ class LayerInput {
 
 class LayerInputs : public Singleton<LayerInputs> {
  public:
-  LayerInput* find(const Layer* layer);  // null when no script asked for anything there
+  LayerInput* find(Layer* layer);  // null when no script asked for anything there, and there is nothing to take over
   LayerInput& findOrCreate(Layer* layer);
   void remove(const Ref* layer) { inputs.erase(layer); }  // as it ends
 

@@ -1,0 +1,19 @@
+// Stands for a nested document while its record is read; then the nested root takes its place. Where that document
+// can't be read it stays in the tree, as an empty node.
+#pragma once
+#include "engine/foundation/base/make.h"
+#include "engine/scene/core/Node.h"
+
+namespace scenebuilder {
+
+class CCBFile : public engine::Node {
+ public:
+  static CCBFile* create() { return engine::autoreleased(new CCBFile); }
+  Node* getFileNode() const { return fileNode; }
+  void setFileNode(Node* nestedRoot) { fileNode = nestedRoot; }
+
+ private:
+  engine::RefPtr<Node> fileNode;
+};
+
+}  // namespace scenebuilder
