@@ -75,13 +75,13 @@ save('art/title.ccbi', node('CCLayer', size('contentSize', 100, 100, unit=1), ch
     node('CCLayerGradient', color('#4a4590', 'startColor'), color('#ffb38a', 'endColor'),
          opacity(255, 'startOpacity'), opacity(255, 'endOpacity')),
     node('CCLayerColor', color('#14123a'), opacity(0), tracks=in_flight(opacity(170))),
-    part('cloud', 130, 240, 0.9), part('cloud', 830, 530, 0.8), part('cloud', 570, 250, 1.2),
+    part('cloud', 150, 580, 0.7), part('cloud', 850, 520, 0.9), part('cloud', 600, 220, 1.1),
     node('CCNode', outlet='sky', children=[part('balloon', 860, 270, 0.35)]),
     sprite('letter', opacity(0), position(480, 200), tracks={1: fall}),
     sprite('hills', anchor(0, 0)),
     part('balloon', 700, 370, 1.2, tracks=in_flight(position(480, 330), scale(1))),
     node('CCNode', position(290, 460), tracks=in_flight(position(290, 760)), children=[
-        label('Balloon Post', 68, 0, 0), label('This screen is one document. Click Fly', 20, 0, -62)]),
+        label('Balloon Post', 68, 0, 0), label('Click Fly to change the timeline', 20, 0, -62)]),
     node('CCMenu', position(290, 310), tracks=in_flight(position(-160, 310)), children=[
         item('Fly', 0, 'fly'), item('One more balloon', -72, 'more')]),
     node('CCNode', position(480, 720), tracks=in_flight(position(480, 560)), children=[

@@ -354,13 +354,16 @@ CallFunc* CCBAnimationManager::callbackOf(const ValueVector& keyframe) {
 }
 
 void CCBAnimationManager::finishSequence() {
+  // A callback may start another sequence, or remove the document with all its actions.
+  const auto goesOn = [&, start = starts] {
+    return starts == start && rootNode && rootNode->getNumberOfRunningActions() > 0;
+  };
   // The delays of a channel may add up to a little more than the time of a keyframe that stands at the very end.
   constexpr float ROUNDING = 0.001f;
-  const unsigned start = starts;
   const RefPtr<Action> channels[] = {runningChannels[0].get(), runningChannels[1].get()};
   for (Action* channel : channels)
-    if (channel && channel->getTarget() && starts == start) channel->step(ROUNDING);
-  if (starts == start) sequenceCompleted();
+    if (channel && channel->getTarget() && goesOn()) channel->step(ROUNDING);
+  if (goesOn()) sequenceCompleted();
 }
 
 }  // namespace scenebuilder

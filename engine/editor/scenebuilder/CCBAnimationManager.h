@@ -93,7 +93,7 @@ class CCBAnimationManager : public engine::Ref {
   engine::Sequence* actionForSoundChannel(CCBSequenceProperty* channel);
   void setDelegate(CCBAnimationManagerDelegate* value);  // owned, if it is counted
   void sequenceCompleted();
-  void debug() {}  // old scripts call it
+  void debug() {}  // does nothing; scripts may call it
 
  private:
   struct Animated {

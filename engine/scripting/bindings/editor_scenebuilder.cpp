@@ -84,6 +84,9 @@ using File = const std::string&;
 
 constexpr Row reader[] = {
     own<with<[](CCBReader& self, File file, Lax<Ref*> owner) { return self.readNodeGraphFromFile(file, owner); }, none>,
+        [](CCBReader& self, File file, Nil, const Size& parentSize) {  // no mistake here, so nothing is logged
+          return self.readNodeGraphFromFile(file, nullptr, parentSize);
+        },
         [](CCBReader& self, File file, Lax<Ref*> owner, const Size& parentSize) {
           return self.readNodeGraphFromFile(file, owner, parentSize);
         }>("load", wrongCount[1], 1)

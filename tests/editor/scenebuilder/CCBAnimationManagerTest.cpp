@@ -2,6 +2,7 @@
 #include "engine/actions/TransformActions.h"
 #include "engine/audio/simple/SimpleAudioEngine.h"
 #include "engine/editor/scenebuilder/TimelineActions.h"
+#include "engine/scene/core/ActionManager.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "kit/sound.h"
 #include "tests/editor/scenebuilder/Documents.h"
@@ -240,15 +241,22 @@ TEST_F(CCBAnimationManagerTest, OnANestedRootEachManagerStopsOnlyItsOwn) {
 
 TEST_F(CCBAnimationManagerTest, WhatIsDueAtTheEndOfALoopComesBeforeTheNextRound) {
   // The delays between such times add up to more than the last of them, or to less.
-  for (int hundredths = 51; hundredths < 100; hundredths += 3) {
+  for (int hundredths = 51; hundredths < 100; ++hundredths) {
     const float end = float(hundredths) / 100;
     const Fields unknown{0.1f, "boo", OF_OWNER};
-    Node* root = show({false, {{"loop", end, 0, {unknown, clapAt(0.17f), clapAt(end), clapAt(2)}}}, 0}, audience);
-    managerOf(root)->setDelegate(audience);
-    play(end);
-    frame(1e-4);
-    EXPECT_EQ("clap clap loop ", std::exchange(audience->heard, "")) << end;
-    root->removeFromParent();
+    for (const bool leaves : {false, true}) {
+      const WeakPtr<Node> root =
+          show({false, {{"loop", end, 0, {unknown, clapAt(0.17f), clapAt(end), clapAt(2)}}}, 0}, audience);
+      managerOf(root)->setDelegate(audience);
+      audience->then = [&](Node* sender) {
+        if (leaves && audience->heard == "clap clap ") sender->removeFromParent();
+      };
+      for (float seconds : {0.f, end}) scene->getActionManager()->update(seconds);  // to the last digit
+      frame();
+      EXPECT_EQ(leaves ? "clap clap " : "clap clap loop ", std::exchange(audience->heard, "")) << end;
+      EXPECT_EQ(leaves, !root) << end;
+      if (root) root->removeFromParent();
+    }
   }
 }
 

@@ -53,7 +53,6 @@ TEST_F(CCBScriptTest, ATitleScreenShowsAnswersTapsAndChangesItsTimeline) {
     proxy:setCallback(reader:getOwnerCallbackNodes()[1], hears('quit'), reader:getOwnerCallbackControlEvents()[1])
     local text = manager:getKeyframeCallbacks()[1]
     manager:setCallFuncForLuaCallbackNamed(cc.CallFunc:create(hears('round')), text)
-    manager:setCallFuncForLuaCallbackNamed(nil, text)
     manager:runAnimationsForSequenceNamed('idle')
     return reader:getOwner() == proxy, reader:getAnimationManagersForNodes()[2] == manager, text,
            manager:getDocumentOutletNames()[2])"));
@@ -74,7 +73,9 @@ TEST_F(CCBScriptTest, RemovedInOneOfItsOwnCallbacksAllOfItIsFreed) {
   const std::pair<const char*, Vec2> cases[] = {
       {"proxy:setCallback(manager:getDocumentCallbackNodes()[1], leave)", {100, 100}},
       {"proxy:setCallback(reader:getOwnerCallbackNodes()[1], leave, 32)", {200, 100}},
-      {"manager:setCallFuncForLuaCallbackNamed(cc.CallFunc:create(leave), '1:round')", {}},
+      {"manager:setCallFuncForLuaCallbackNamed(cc.CallFunc:create(leave), '1:round') "
+       "manager:setCallFuncForLuaCallbackNamed(nil, '1:round')",
+       {}},
   };
   for (const auto& [connect, place] : cases) {
     showByScript(title());
