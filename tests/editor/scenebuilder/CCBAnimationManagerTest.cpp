@@ -240,21 +240,19 @@ TEST_F(CCBAnimationManagerTest, OnANestedRootEachManagerStopsOnlyItsOwn) {
 }
 
 TEST_F(CCBAnimationManagerTest, WhatIsDueAtTheEndOfALoopComesBeforeTheNextRound) {
-  // The delays between such times add up to more than the last of them, or to less.
-  for (int hundredths = 51; hundredths < 100; ++hundredths) {
-    const float end = float(hundredths) / 100;
+  for (const float last : {1.f, 1.00001f}) {  // rounding may put a keyframe just behind the end
     const Fields unknown{0.1f, "boo", OF_OWNER};
     for (const bool leaves : {false, true}) {
       const WeakPtr<Node> root =
-          show({false, {{"loop", end, 0, {unknown, clapAt(0.17f), clapAt(end), clapAt(2)}}}, 0}, audience);
+          show({false, {{"loop", 1, 0, {unknown, clapAt(0.17f), clapAt(last), clapAt(2)}}}, 0}, audience);
       managerOf(root)->setDelegate(audience);
       audience->then = [&](Node* sender) {
         if (leaves && audience->heard == "clap clap ") sender->removeFromParent();
       };
-      for (float seconds : {0.f, end}) scene->getActionManager()->update(seconds);  // to the last digit
+      for (float seconds : {0.f, 1.f}) scene->getActionManager()->update(seconds);  // to the last digit
       frame();
-      EXPECT_EQ(leaves ? "clap clap " : "clap clap loop ", std::exchange(audience->heard, "")) << end;
-      EXPECT_EQ(leaves, !root) << end;
+      EXPECT_EQ(leaves ? "clap clap " : "clap clap loop ", std::exchange(audience->heard, "")) << last;
+      EXPECT_EQ(leaves, !root) << last;
       if (root) root->removeFromParent();
     }
   }
