@@ -19,8 +19,8 @@ class Animate3D : public ActionInterval {
  public:
   enum class State { FADE_IN, FADE_OUT, RUNNING };
 
-  // Null without an animation. Of a range, what lies within the animation is played.
-  static Animate3D* create(Animation3D* animation);
+  static Animate3D* create(Animation3D* animation);  // without one: null, and for a script an error
+  // In seconds. Of a range, what lies within the animation is played.
   static Animate3D* create(Animation3D* animation, float fromTime, float duration);
   static Animate3D* createWithFrames(Animation3D* animation, int startFrame, int endFrame, float frameRate = 30);
   ~Animate3D() override;
@@ -31,9 +31,8 @@ class Animate3D : public ActionInterval {
   float getSpeed() const { return playsReverse ? -speed : speed; }
   void setSpeed(float value);  // below 0: backwards. Inside a sequence only that counts
   float getWeight() const { return weight; }
-  void setWeight(float value) {
-    weight = std::abs(value);
-  }  // against others on the same bones; a start or a fade sets it
+  // Against others on the same bones; a start or a fade sets it.
+  void setWeight(float value) { weight = std::abs(value); }
   State getState() const { return state; }
   static float getTransitionTime() { return 0.1f; }  // seconds of the action's own time
 

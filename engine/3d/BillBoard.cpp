@@ -50,10 +50,14 @@ void BillBoard::setMode(Mode value) {
 // ---- Drawing ----
 
 float BillBoard::getRoll() const {
-  const Mat4 toWorld = getNodeToWorldTransform();
-  const Vec3 right = column(toWorld, 0), up = column(toWorld, 1);
-  // On a model that has turned its back, right has become left while up is still up: that is no roll.
-  const bool turnedRound = right.x < 0 && up.y > 0;
+  const Mat4 above = parent ? parent->getNodeToWorldTransform() : Mat4::IDENTITY, own = getNodeToParentTransform();
+  // On a model that has turned its back, right has become left while up is still up: that is no roll. Its own roll is
+  // taken out for this test, or it would jump whenever it passes the horizontal.
+  Mat4 unrolled = above;
+  unrolled.rotateZ(getRotation() * radiansPerDegree);
+  unrolled = unrolled * own;
+  const bool turnedRound = column(unrolled, 0).x < 0 && column(unrolled, 1).y > 0;
+  const Vec3 right = column(above * own, 0);
   return std::atan2(right.y, right.x) + (turnedRound ? pi : 0);
 }
 

@@ -8,7 +8,7 @@ namespace engine {
 
 class BillBoard : public Sprite {
  public:
-  enum class Mode { FACE_CAMERA_POSITION, FACE_VIEW_PLANE };  // the second keeps all of them parallel
+  enum class Mode { FACE_CAMERA_POSITION, FACE_VIEW_PLANE };  // billboards that face the view plane are all parallel
 
   // Null when the file or the texture isn't there.
   static BillBoard* create(Mode mode = Mode::FACE_CAMERA_POSITION);

@@ -28,7 +28,7 @@ class Sprite3D : public Node, public BlendProtocol {
 
   // ---- Meshes: null for one that is not there ----
   Mesh* getMesh() const { return getMeshByIndex(0); }
-  Mesh* getMeshByIndex(int index) const;
+  Mesh* getMeshByIndex(int index) const;  // from 0
   Mesh* getMeshByName(const std::string& name) const;
   std::ptrdiff_t getMeshCount() const { return std::ssize(meshes); }
 
@@ -37,7 +37,7 @@ class Sprite3D : public Node, public BlendProtocol {
   void setTexture(Texture2D* texture);
   void setBlendFunc(const BlendFunc& blend) override;
   const BlendFunc& getBlendFunc() const override { return blend; }
-  void setCullFace(unsigned face);  // GL_BACK at first
+  void setCullFace(unsigned face);  // GL_BACK (1029) at first, or GL_FRONT (1028)
   void setCullFaceEnabled(bool enabled);
   void setLightMask(unsigned mask) { lightMask = mask; }  // lights whose flag shares a bit with it shine on it
   unsigned getLightMask() const { return lightMask; }

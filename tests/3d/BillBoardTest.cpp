@@ -50,14 +50,21 @@ TEST_F(BillBoardTest, AtTheSideItTurnsToTheCameraUnlessItIsToStayParallel) {
   EXPECT_COLOR(Color4B::GREEN, pixel(456, 160));
 }
 
-TEST_F(BillBoardTest, StaysUprightOnAParentThatTurnsItsBack) {
+TEST_F(BillBoardTest, StaysUprightOnAParentThatTurnsItsBackAndCanRollAllTheWayRound) {
   Node* carrier = Node::create();
   carrier->setPosition(240, 160);
   carrier->setRotation3D({0, 150, 0});
   scene->addChild(carrier);
-  add({}, carrier);
-  frame();
-  EXPECT_COLOR(Color4B::RED, pixel(205, 160));
+  BillBoard* board = add({}, carrier);
+  const struct {
+    float roll;
+    int x, y;
+  } redAt[] = {{0, 205, 160}, {80, 235, 130}, {100, 245, 130}, {180, 275, 160}};  // as it is seen from behind
+  for (const auto& [roll, x, y] : redAt) {
+    board->setRotation(roll);
+    frame();
+    EXPECT_COLOR(Color4B::RED, pixel(x, y)) << roll;
+  }
 }
 
 TEST_F(BillBoardTest, AllAreOneCallFromBackToFrontAndWallsHideThem) {

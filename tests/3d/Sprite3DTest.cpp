@@ -92,6 +92,35 @@ TEST_F(Sprite3DTest, SpritesOfOneFileShareBuffersAndProgramsButNotTheirPose) {
   EXPECT_EQ(nullptr, vertices.get());
 }
 
+TEST_F(Sprite3DTest, AModelThatIsVisitedTwiceShowsThePoseOfEachVisit) {
+  Sprite3D* arm = Sprite3D::create("arm.c3t");
+  arm->setPosition(100, 160);
+  Animate3D* reach = Animate3D::create(Animation3D::create("arm.c3t", "reach"));
+  reach->startWithTarget(arm);
+  RefPtr<Sprite3D> kept(arm);
+  for (const float time : {0.f, 1.f}) {
+    reach->update(time);
+    arm->visit();
+  }
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(220, 160));
+  EXPECT_COLOR(Color4B::GREEN, pixel(420, 160));
+}
+
+TEST_F(Sprite3DTest, VerticesWithThreeWeightsFollowNoFourthBone) {
+  write("three.c3t", armWith("\"meshes\": [", R"("meshes": [{"attributes": [
+      {"size": 2, "type": "GL_FLOAT", "attribute": "VERTEX_ATTRIB_POSITION"},
+      {"size": 1, "type": "GL_FLOAT", "attribute": "VERTEX_ATTRIB_TEX_COORD"},
+      {"size": 3, "type": "GL_FLOAT", "attribute": "VERTEX_ATTRIB_BLEND_WEIGHT"},
+      {"size": 3, "type": "GL_FLOAT", "attribute": "VERTEX_ATTRIB_BLEND_INDEX"}],
+      "vertices": [100,-20, 0.75, 0.5,0.25,0.25, 0,1,0,  140,0, 0.75, 0.5,0.25,0.25, 0,1,0,
+                   100,20,  0.75, 0.5,0.25,0.25, 0,1,0],
+      "parts": [{"id": "both", "indices": [0, 1, 2]}]}, )"));
+  show("three.c3t");
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(210, 160));
+}
+
 TEST_F(Sprite3DTest, TheNodesOfAFileBecomeMeshesOrChildren) {
   const std::string part = R"("parts": [{"meshpartid": "both", "materialid": "paint"}])";
   const std::string raised = R"("transform": [1,0,0,0, 0,1,0,0, 0,0,1,0, 0,50,0,1])";

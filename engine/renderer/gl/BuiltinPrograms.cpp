@@ -182,7 +182,7 @@ void main() {
 
 // ---- 3D ----
 
-// Three rows of the palette are one joint's matrix.
+// Three rows of the palette are one joint's matrix. A fourth weight of 1 is what GL gives vertices that have three.
 constexpr const char* skinning = R"(
 const int JOINTS = 60;
 uniform vec4 u_matrixPalette[JOINTS * 3];
@@ -202,7 +202,7 @@ void blendJoints() {
   addJoint(a_blendIndex[1], a_blendWeight[1]);
   if (a_blendWeight[2] <= 0.0) return;
   addJoint(a_blendIndex[2], a_blendWeight[2]);
-  if (a_blendWeight[3] <= 0.0) return;
+  if (a_blendWeight[3] <= 0.0 || a_blendWeight[3] == 1.0) return;
   addJoint(a_blendIndex[3], a_blendWeight[3]);
 }
 vec3 skin(vec4 vector) { return vec3(dot(vector, row0), dot(vector, row1), dot(vector, row2)); }

@@ -56,7 +56,15 @@ Vec4 applyLights(GLProgram* program, unsigned mask, const Vec4& color) {
 MeshCommand::MeshCommand() : RenderCommand(Type::MESH) {}
 MeshCommand::MeshCommand(const MeshCommand& other) = default;
 MeshCommand::~MeshCommand() = default;
-std::unique_ptr<RenderCommand> MeshCommand::copy() const { return std::make_unique<MeshCommand>(*this); }
+
+std::unique_ptr<RenderCommand> MeshCommand::copy() const {
+  auto result = std::make_unique<MeshCommand>(*this);
+  if (matrixPalette && matrixPaletteSize > 0) {  // the skin is about to take its next pose
+    result->keptPalette.assign(matrixPalette, matrixPalette + 4 * matrixPaletteSize);
+    result->matrixPalette = result->keptPalette.data();
+  }
+  return result;
+}
 
 void MeshCommand::init(float globalOrder, unsigned newTextureName, GLProgramState* newState, const BlendFunc& newBlend,
                        unsigned newVertexBuffer, unsigned newIndexBuffer, unsigned newPrimitive,

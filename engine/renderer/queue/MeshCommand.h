@@ -2,6 +2,7 @@
 // texture, state, blending and buffers are set up once.
 #pragma once
 #include <cstddef>
+#include <vector>
 
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/math/Color.h"
@@ -30,10 +31,10 @@ class MeshCommand : public RenderCommand {
   void setDisplayColor(const Vec4& color) { displayColor = color; }
   // Lights whose flag shares no bit with it leave the mesh alone.
   void setLightMask(unsigned mask) { lightMask = mask; }
-  void setMatrixPalette(const float* rows, int count) {
+  void setMatrixPalette(const float* rows, int count) {  // rows of 4
     matrixPalette = rows;
     matrixPaletteSize = count;
-  }  // rows of 4
+  }
 
   // ---- Drawing: beginBatch, then drawInBatch for each of a run of equals, then endBatch ----
   void execute() override;  // a run of one
@@ -57,8 +58,9 @@ class MeshCommand : public RenderCommand {
   std::ptrdiff_t indexCount = 0;
   Mat4 modelView;
   Vec4 displayColor = {1, 1, 1, 1};
-  const float* matrixPalette = nullptr;  // the skin's
+  const float* matrixPalette = nullptr;  // the skin's; in a copy its own
   int matrixPaletteSize = 0;
+  std::vector<float> keptPalette;
   unsigned lightMask = ~0u;
   bool cullFaceEnabled = false, depthTestEnabled = false;
   unsigned cullFace = 0x0405;  // GL_BACK
