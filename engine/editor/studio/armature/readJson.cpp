@@ -13,17 +13,13 @@ namespace {
 constexpr float VERSION_WHOLE_ANGLES = 1.0f;  // before it, angles were cut to one turn
 constexpr float VERSION_NAMED_COLOR = 1.1f;
 
-JsonCursor member(JsonCursor object, const char* name, int binaryPosition) {
-  return object.isBinary() ? object.at(binaryPosition) : object[name];
-}
-
 void readColor(JsonCursor color, Pose& pose) {
   pose.isUseColorInfo = true;
   if (color.isBinary() && (!color.isObject() || color.size() != 4)) return;
-  pose.a = member(color, "a", 0).asInt(255);
-  pose.r = member(color, "r", 1).asInt(255);
-  pose.g = member(color, "g", 2).asInt(255);
-  pose.b = member(color, "b", 3).asInt(255);
+  pose.a = color.member("a", 0).asInt(255);
+  pose.r = color.member("r", 1).asInt(255);
+  pose.g = color.member("g", 2).asInt(255);
+  pose.b = color.member("b", 3).asInt(255);
 }
 
 RefPtr<ContourData> readContour(JsonCursor object) {
@@ -32,7 +28,7 @@ RefPtr<ContourData> readContour(JsonCursor object) {
   for (int i = vertices.size() - 1; i >= 0; --i) {
     const JsonCursor vertex = vertices.at(i);
     if (vertex.isBinary() && vertex.size() < 2) continue;
-    contour->addVertex({member(vertex, "x", 0).asFloat(), member(vertex, "y", 1).asFloat()});
+    contour->addVertex({vertex.member("x", 0).asFloat(), vertex.member("y", 1).asFloat()});
   }
   return contour;
 }
@@ -109,9 +105,9 @@ class Reader {
 
   RefPtr<ArmatureData> readArmature(JsonCursor object) {
     auto armature = newRecord<ArmatureData>();
-    armature->dataVersion = dataVersion = member(object, "version", 1).asFloat(0.1f);
-    armature->name = member(object, "name", 2).asText();
-    for (JsonCursor bone : member(object, "bone_data", 3)) armature->addBoneData(readBone(bone));
+    armature->dataVersion = dataVersion = object.member("version", 1).asFloat(0.1f);
+    armature->name = object.member("name", 2).asText();
+    for (JsonCursor bone : object.member("bone_data", 3)) armature->addBoneData(readBone(bone));
     return armature;
   }
 
@@ -126,7 +122,7 @@ class Reader {
   }
 
   RefPtr<DisplayData> readDisplay(JsonCursor object) const {
-    const JsonCursor kind = member(object, "displayType", 1);
+    const JsonCursor kind = object.member("displayType", 1);
     if (object.isBinary() && kind.name() != "displayType") return nullptr;
     const auto type = DisplayType(kind.asInt());
     RefPtr<DisplayData> display;
@@ -137,11 +133,11 @@ class Reader {
       if (const char* plist = object["plist"].asText(nullptr)) display->displayName = context.baseFilePath + plist;
     } else {
       const auto sprite = newRecord<SpriteDisplayData>();
-      if (type == DisplayType::SPRITE) readPlace(member(object, "skin_data", 2).at(0), sprite->skinData);
+      if (type == DisplayType::SPRITE) readPlace(object.member("skin_data", 2).at(0), sprite->skinData);
       display = sprite.get();
     }
     if (type == DisplayType::SPRITE || type == DisplayType::ARMATURE)
-      display->displayName = member(object, "name", 0).asText();
+      display->displayName = object.member("name", 0).asText();
     display->displayType = type;
     return display;
   }

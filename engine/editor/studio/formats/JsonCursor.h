@@ -43,6 +43,8 @@ class JsonCursor {
   int size() const;
   JsonCursor at(int position) const;
   JsonCursor operator[](std::string_view key) const;  // of several the first
+  // By its key in JSON text, and by its position in binary JSON, whatever its name there.
+  JsonCursor member(std::string_view key, int position) const { return isBinary() ? at(position) : (*this)[key]; }
 
   class Iterator;
   Iterator begin() const;

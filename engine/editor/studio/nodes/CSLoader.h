@@ -33,7 +33,8 @@ class CSLoader : public Singleton<CSLoader> {
   // ---- Flat buffers. Paths in the file are used as they stand ----
   Node* createNodeWithFlatBuffersFile(const std::string& fileName);
   Node* createNodeWithFlatBuffersForSimulator(const std::string& designFile);
-  // Gives the widget the handler's callback of that name, for the types "Click", "Touch" and "Event".
+  // Gives the widget the callback of that name, for the types "Click", "Touch" and "Event". Only a handler written in
+  // C++ has any.
   bool bindCallback(const std::string& name, const std::string& type, ui::Widget* sender, Node* handler);
 
   // ---- JSON. Pictures and sheets have the JSON path before them ----

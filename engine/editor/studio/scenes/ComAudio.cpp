@@ -39,7 +39,7 @@ bool ComAudio::serialize(void* serData) {
   const std::string path = engine::FileUtils::getInstance()->fullPathForFilename(file.path);
   if (isMusic) {
     preloadBackgroundMusic(path.c_str());
-    setLoop(data.member("loop", 5).asInt() != 0);
+    setLoop(data.record.member("loop", 5).asInt() != 0);
     playBackgroundMusic();
   } else {
     preloadEffect(path.c_str());

@@ -24,7 +24,7 @@ class ComAudio : public engine::Component {
 
   // ---- Music ----
   void preloadBackgroundMusic(const char* file);
-  void playBackgroundMusic() { playBackgroundMusic(getFile(), loop); }
+  void playBackgroundMusic() { playBackgroundMusic(getFile(), loop); }  // its own file
   void playBackgroundMusic(const char* file, bool loops = false);
   void stopBackgroundMusic(bool releaseData = false);
   void pauseBackgroundMusic();
@@ -38,7 +38,7 @@ class ComAudio : public engine::Component {
   // ---- Effects ----
   void preloadEffect(const char* file);
   void unloadEffect(const char* file);
-  unsigned playEffect() { return playEffect(getFile(), loop); }
+  unsigned playEffect() { return playEffect(getFile(), loop); }  // its own file
   unsigned playEffect(const char* file, bool loops = false);
   void pauseEffect(unsigned effect);
   void resumeEffect(unsigned effect);
@@ -49,7 +49,7 @@ class ComAudio : public engine::Component {
   void setEffectsVolume(float volume);
   float getEffectsVolume();
 
-  void end();  // of the sound engine
+  void end();  // ends the SimpleAudioEngine, and with it all sound
 
  private:
   std::string filePath;

@@ -68,7 +68,7 @@ Node* loadFile(const SerData& data, const std::string& path) {
   if (kind == "CCSprite" && (holds(path, ".png") || holds(path, ".pvr.ccz"))) return Sprite::create(path);
   if (kind == "CCTMXTiledMap" && holds(path, ".tmx")) return TMXTiledMap::create(path);
   if (kind == "CCParticleSystemQuad" && holds(path, ".plist")) return loadParticles(path);
-  if (kind == "CCArmature") return loadArmature(path, data.member("selectedactionname", 6).asText());
+  if (kind == "CCArmature") return loadArmature(path, data.record.member("selectedactionname", 6).asText());
   if (kind == "GUIComponent") return loadWidgets(path);
   return nullptr;
 }

@@ -32,7 +32,7 @@ namespace {
 
 // Binary JSON has these members at fixed positions, where they must also have their names.
 JsonCursor memberOf(JsonCursor record, std::string_view key, int position) {
-  const JsonCursor member = SerData{record}.member(key, position);
+  const JsonCursor member = record.member(key, position);
   return member.name() == key ? member : JsonCursor();
 }
 
@@ -149,7 +149,7 @@ Node* Builder::createObject(JsonCursor record, Node* parent) const {
   for (Component* component : components)
     if (!node->addComponent(component))
       Load::report("a component is left out: its object has another one named \"" + component->getName() + "\"");
-  for (JsonCursor child : SerData{record}.member("gameobjects", isBinaryRoot ? 11 : 12)) {
+  for (JsonCursor child : record.member("gameobjects", isBinaryRoot ? 11 : 12)) {
     if (endsList(child)) break;
     createObject(child, node);
   }

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/director/Director.h"
-#include "engine/editor/studio/scenes/SerData.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 
@@ -19,7 +18,7 @@ namespace {
   return true;
 }();
 
-JsonCursor triggersOf(JsonCursor scene) { return SerData{scene}.member("Triggers", 13); }
+JsonCursor triggersOf(JsonCursor scene) { return scene.member("Triggers", 13); }
 
 // ---- Binary triggers as JSON: only the members named here, in the order of the file ----
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/editor/studio/Load.h"
-#include "engine/editor/studio/scenes/SerData.h"
 #include "engine/editor/studio/scenes/TriggerMng.h"
 #include "engine/events/EventListenerCustom.h"
 #include "engine/foundation/base/ObjectFactory.h"
@@ -18,7 +17,7 @@ namespace {
 template <class Part>
 void readParts(JsonCursor list, Vector<Part*>& parts) {
   for (JsonCursor record : list) {
-    const std::string className = SerData{record}.member("classname", 0).asText();
+    const std::string className = record.member("classname", 0).asText();
     auto* part = dynamic_cast<Part*>(ObjectFactory::getInstance()->createObject(className));
     if (!part) {
       Load::report("\"" + className + "\" is left out of a trigger's " + std::string(list.name()) +
@@ -42,8 +41,7 @@ void TriggerObj::serialize(JsonCursor record) {
   readParts(record["conditions"], conditions);
   readParts(record["actions"], actions);
   for (JsonCursor element : record["events"])
-    if (const int event = SerData{element}.member("id", 0).asInt(element.isBinary() ? -1 : 0); event >= 0)
-      listenTo(event);
+    if (const int event = element.member("id", 0).asInt(element.isBinary() ? -1 : 0); event >= 0) listenTo(event);
 }
 
 void TriggerObj::listenTo(int event) {

@@ -18,28 +18,28 @@ class ActionTimeline : public engine::Action {
   virtual bool init() { return true; }
   ActionTimeline* clone() const override;  // duration, speed and timelines, those in the order of their tags
 
-  // ---- Playing. Without an end it is the duration, without `loop` it loops ----
-  virtual void gotoFrameAndPlay(int start) { gotoFrameAndPlay(start, true); }
+  // ---- Playing ----
+  virtual void gotoFrameAndPlay(int start) { gotoFrameAndPlay(start, true); }  // up to the duration, in a loop
   virtual void gotoFrameAndPlay(int start, bool loop) { gotoFrameAndPlay(start, duration, loop); }
   virtual void gotoFrameAndPlay(int start, int end, bool loop) { gotoFrameAndPlay(start, end, start, loop); }
-  virtual void gotoFrameAndPlay(int start, int end, int current, bool loop);
+  virtual void gotoFrameAndPlay(int start, int end, int current, bool loop);  // the first round begins at `current`
   virtual void gotoFrameAndPause(int start);
   virtual void pause() { playing = false; }
   virtual void resume() { playing = true; }
   virtual bool isPlaying() const { return playing; }
 
   // ---- Time ----
-  virtual void setTimeSpeed(float speed) { timeSpeed = speed; }
+  virtual void setTimeSpeed(float speed) { timeSpeed = speed; }  // 1 is 60 frames a second; to stand still, pause
   virtual float getTimeSpeed() const { return timeSpeed; }
-  virtual void setDuration(int frames) { duration = frames; }
+  virtual void setDuration(int frames) { duration = frames; }  // with 0 it does not play
   virtual int getDuration() const { return duration; }
   virtual int getStartFrame() const { return startFrame; }
   virtual int getEndFrame() const { return endFrame; }
-  virtual void setCurrentFrame(int frame);  // shows with the next step; only between start and end
-  virtual int getCurrentFrame() const { return currentFrame; }
+  virtual void setCurrentFrame(int frame);                      // shows with the next step; only between start and end
+  virtual int getCurrentFrame() const { return currentFrame; }  // may lie behind the end frame
 
   // ---- Timelines ----
-  virtual void addTimeline(Timeline* timeline);
+  virtual void addTimeline(Timeline* timeline);  // it finds its node, by its action tag, when the action is run
   virtual void removeTimeline(Timeline* timeline);
   virtual const engine::Vector<Timeline*>& getTimelines() const { return timelineList; }
 

@@ -77,7 +77,7 @@ class VisibleFrame : public FrameKind<VisibleFrame, ValueFrame<bool>> {
 // For sprites: the sprite frame of that name, or else the picture file.
 class TextureFrame : public FrameKind<TextureFrame, ValueFrame<std::string>> {
  public:
-  void setTextureName(const std::string& name) { value = name; }
+  void setTextureName(const std::string& name) { value = name; }  // a sprite frame, or else a picture file
   const std::string& getTextureName() const { return value; }
 
  protected:

@@ -20,10 +20,10 @@ class Timeline : public engine::Ref {
   virtual void gotoFrame(int frameNumber);
   virtual void stepToFrame(int frameNumber);  // always forwards: to go back, it goes round by the last key frame
 
-  // ---- Key frames. Those that are added have no node until the next setNode ----
+  // ---- Key frames ----
   virtual const engine::Vector<Frame*>& getFrames() const { return frames; }
-  virtual void addFrame(Frame* frame);
-  virtual void insertFrame(Frame* frame, int position);
+  virtual void addFrame(Frame* frame);  // in the order of their indexes; it has no node until the next setNode
+  virtual void insertFrame(Frame* frame, int position);  // positions count from 0
   virtual void removeFrame(Frame* frame);
 
   // ---- What it belongs to ----

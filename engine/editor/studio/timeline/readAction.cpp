@@ -142,9 +142,11 @@ const FrameType* frameTypeNamed(std::string_view name) {
   return found == std::end(frameTypes) ? nullptr : found;
 }
 
-// ---- Timelines: null for one that is left out ----
+}  // namespace
 
-Timeline* loadTimeline(JsonCursor record) {
+// ---- Timelines ----
+
+Timeline* readTimeline(const JsonCursor& record) {
   const FrameType* type = frameTypeNamed(record["frameType"].asText());
   if (!type) return nullptr;
   Timeline* timeline = Timeline::create();
@@ -158,7 +160,7 @@ Timeline* loadTimeline(JsonCursor record) {
   return timeline;
 }
 
-Timeline* loadTimelineWithFlatBuffers(const csb::TimeLine& table) {
+Timeline* readTimeline(const csb::TimeLine& table) {
   const std::string name = csb::text(table.frameType());
   if (name.empty()) return nullptr;
   Timeline* timeline = Timeline::create();
@@ -170,14 +172,14 @@ Timeline* loadTimelineWithFlatBuffers(const csb::TimeLine& table) {
   return timeline;
 }
 
-}  // namespace
+// ---- Actions ----
 
 ActionTimeline* readAction(const JsonCursor& record) {
   ActionTimeline* action = ActionTimeline::create();
   action->setDuration(record["duration"].asInt());
   action->setTimeSpeed(record["speed"].asFloat(1));
   for (JsonCursor each : record["timelines"])
-    if (Timeline* timeline = loadTimeline(each)) action->addTimeline(timeline);
+    if (Timeline* timeline = readTimeline(each)) action->addTimeline(timeline);
   return action;
 }
 
@@ -187,7 +189,7 @@ ActionTimeline* readAction(const csb::NodeAction* table) {
   action->setDuration(table->duration());
   action->setTimeSpeed(table->speed());
   for (const csb::TimeLine* each : csb::orEmpty(table->timeLines()))
-    if (Timeline* timeline = loadTimelineWithFlatBuffers(*each)) action->addTimeline(timeline);
+    if (Timeline* timeline = readTimeline(*each)) action->addTimeline(timeline);
   return action;
 }
 

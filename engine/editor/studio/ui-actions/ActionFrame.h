@@ -17,8 +17,8 @@ namespace studio {
 class ActionFrame : public engine::Ref {
  public:
   enum class Kind { MOVE, SCALE, ROTATION, TINT, FADE };
-  // clang-format off
-  enum class Easing {
+  // Of the span that ends at the frame.
+  enum class Easing {  // clang-format off
     CUSTOM = -1, LINEAR,
     SINE_IN, SINE_OUT, SINE_IN_OUT,
     QUAD_IN, QUAD_OUT, QUAD_IN_OUT,
@@ -30,8 +30,7 @@ class ActionFrame : public engine::Ref {
     ELASTIC_IN, ELASTIC_OUT, ELASTIC_IN_OUT,
     BACK_IN, BACK_OUT, BACK_IN_OUT,
     BOUNCE_IN, BOUNCE_OUT, BOUNCE_IN_OUT,
-  };
-  // clang-format on
+  };  // clang-format on
 
   explicit ActionFrame(Kind kind = Kind::MOVE) : frameType(kind) {}
 
