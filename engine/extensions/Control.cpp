@@ -96,32 +96,35 @@ bool Control::isTouchInside(Touch* touch) const {
 bool Control::onTouchBegan(Touch* touch, Event*) {
   if (!isEnabled() || !isVisible() || !hasVisibleParents() || !claims(touch)) return false;
   RefPtr<Control> self(this);
-  tracking = true;
+  finger = Finger::DOWN;
+  hold();
   beginTracking(touch);
   return true;
 }
 
 void Control::onTouchMoved(Touch* touch, Event*) {
   RefPtr<Control> self(this);
-  tracking = true;  // again, if it was paused meanwhile
+  if (std::exchange(finger, Finger::DOWN) == Finger::INTERRUPTED) hold();  // as after a change of parent
   continueTracking(touch);
 }
 
 void Control::onTouchEnded(Touch* touch, Event*) {
   RefPtr<Control> self(this);
-  tracking = false;
+  finger = Finger::NONE;
   endTracking(touch);
 }
 
 void Control::onTouchCancelled(Touch* touch, Event*) {
   RefPtr<Control> self(this);
-  tracking = false;
+  finger = Finger::NONE;
   cancelTracking(touch);
 }
 
 void Control::pause() {
   Layer::pause();
-  if (std::exchange(tracking, false)) letGo();
+  if (finger != Finger::DOWN) return;
+  finger = Finger::INTERRUPTED;
+  letGo();
 }
 
 void Control::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {

@@ -61,6 +61,7 @@ class Control : public Layer {
 
   // ---- The steps of a touch. The control stays alive through each ----
   virtual bool claims(Touch*) const { return false; }  // asked only while it is enabled and can be seen
+  virtual void hold() {}                               // takes the touched look, without an event
   virtual void beginTracking(Touch*) {}
   virtual void continueTracking(Touch*) {}
   virtual void endTracking(Touch*) { letGo(); }
@@ -75,7 +76,7 @@ class Control : public Layer {
  private:
   std::array<Vector<Invocation*>, CONTROL_EVENT_COUNT> dispatchTable;  // by the number of the event's bit
   bool opacityModifyRGB = false;
-  bool tracking = false;
+  enum class Finger { NONE, DOWN, INTERRUPTED } finger = Finger::NONE;  // the last: let go by a pause
 };
 
 }  // namespace engine::extension

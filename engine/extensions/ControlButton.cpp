@@ -129,7 +129,10 @@ std::string ControlButton::getTitleTTFForState(ControlStateKind kind) const {
 }
 
 void ControlButton::setTitleTTFSizeForState(float size, ControlStateKind kind) {
-  if (auto* label = dynamic_cast<Label*>(getTitleLabelForState(kind))) label->setSystemFontSize(size);
+  auto* label = dynamic_cast<Label*>(getTitleLabelForState(kind));
+  if (!label) return;
+  label->setSystemFontSize(size);
+  if (label == getTitleLabelForState(getState())) needsLayout();
 }
 
 float ControlButton::getTitleTTFSizeForState(ControlStateKind kind) const {
@@ -236,11 +239,12 @@ void ControlButton::setHighlighted(bool value) {
   runAction(zoom);
 }
 
-void ControlButton::beginTracking(Touch*) {
+void ControlButton::hold() {
   pushed = true;
   setHighlighted(true);
-  sendActionsForControlEvents(TOUCH_DOWN);
 }
+
+void ControlButton::beginTracking(Touch*) { sendActionsForControlEvents(TOUCH_DOWN); }
 
 void ControlButton::continueTracking(Touch* touch) {
   if (!isEnabled() || !pushed || isSelected()) {

@@ -17,7 +17,7 @@ namespace engine::extension {
 
 class ControlButton : public Control {
  public:
-  // Null when a part is missing, or the label is no LabelProtocol.
+  // Each needs the parts that it names. Null when the label is a node without a text.
   static ControlButton* create();
   static ControlButton* create(ui::Scale9Sprite* background);
   static ControlButton* create(Node* label, ui::Scale9Sprite* background);
@@ -85,6 +85,7 @@ class ControlButton : public Control {
 
  protected:
   bool claims(Touch* touch) const override { return isTouchInside(touch); }
+  void hold() override;
   void beginTracking(Touch* touch) override;
   void continueTracking(Touch* touch) override;
   void endTracking(Touch* touch) override;

@@ -43,7 +43,8 @@ class ControlPotentiometer : public Control {
 
  protected:
   bool claims(Touch* touch) const override { return isTouchInside(touch); }
-  void beginTracking(Touch* touch) override { potentiometerBegan(getTouchLocation(touch)); }
+  void hold() override { potentiometerBegan(previousLocation); }
+  void beginTracking(Touch* touch) override { previousLocation = getTouchLocation(touch); }
   void continueTracking(Touch* touch) override { potentiometerMoved(getTouchLocation(touch)); }
   void letGo() override { potentiometerEnded({}); }
 

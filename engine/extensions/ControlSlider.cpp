@@ -127,11 +127,6 @@ void ControlSlider::showDragged(bool dragged) {
   setSelected(dragged);
 }
 
-void ControlSlider::beginTracking(Touch* touch) {
-  showDragged(true);
-  continueTracking(touch);
-}
-
 void ControlSlider::continueTracking(Touch* touch) { setValue(valueAt(locationFromTouch(touch).x)); }
 
 void ControlSlider::endTracking(Touch*) {

@@ -8,7 +8,8 @@ namespace engine::extension {
 
 class ControlSlider : public Control {
  public:
-  // Null when a file or a sprite is missing. Without a selected thumb a darker copy of the thumb is dragged.
+  // Needs all its sprites; null when a file is missing.
+  // Without a selected thumb a darker copy of the thumb is dragged.
   static ControlSlider* create(const std::string& backgroundFile, const std::string& progressFile,
                                const std::string& thumbFile);
   static ControlSlider* create(const std::string& backgroundFile, const std::string& progressFile,
@@ -52,7 +53,8 @@ class ControlSlider : public Control {
 
  protected:
   bool claims(Touch* touch) const override { return isTouchInside(touch); }
-  void beginTracking(Touch* touch) override;
+  void hold() override { showDragged(true); }
+  void beginTracking(Touch* touch) override { continueTracking(touch); }
   void continueTracking(Touch* touch) override;
   void endTracking(Touch* touch) override;
   void letGo() override { showDragged(false); }

@@ -1,5 +1,7 @@
 #include "engine/extensions/ControlStepper.h"
 
+#include <cmath>
+
 #include "engine/extensions/ControlHelper.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/time/Selector.h"
@@ -48,7 +50,7 @@ bool ControlStepper::initWithMinusSpriteAndPlusSprite(Sprite* minus, Sprite* plu
 // ---- Value ----
 
 void ControlStepper::setValueWithSendingEvent(double number, bool send) {
-  if (number < minimumValue)
+  if (number < minimumValue || std::isnan(number))  // no step would lead back from no number
     value = wraps ? maximumValue : minimumValue;
   else if (number > maximumValue)
     value = wraps ? minimumValue : maximumValue;

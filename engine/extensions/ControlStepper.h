@@ -9,8 +9,8 @@ namespace engine::extension {
 
 class ControlStepper : public Control {
  public:
-  static ControlStepper* create(Sprite* minus,
-                                Sprite* plus);  // null when one is missing; it writes "-" and "+" on them
+  // Needs both sprites, and writes "-" and "+" on them.
+  static ControlStepper* create(Sprite* minus, Sprite* plus);
   virtual bool initWithMinusSpriteAndPlusSprite(Sprite* minus, Sprite* plus);
 
   // ---- Value: from 0 to 100 in steps of 1 at first ----

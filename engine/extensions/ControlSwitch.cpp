@@ -45,10 +45,11 @@ void ControlSwitch::setEnabled(bool flag) {
 
 // ---- Touches ----
 
+void ControlSwitch::hold() { switchSprite->getThumbSprite()->setColor(PRESSED); }
+
 void ControlSwitch::beginTracking(Touch* touch) {
   moved = false;
   initialTouchXPosition = locationFromTouch(touch).x - switchSprite->getSliderXPosition();
-  switchSprite->getThumbSprite()->setColor(PRESSED);
   switchSprite->needsLayout();
 }
 

@@ -8,7 +8,7 @@ namespace engine::extension {
 
 class ControlSwitch : public Control {
  public:
-  // Null when a sprite is missing. The mask gives the switch its shape and size.
+  // Needs all four sprites. The mask gives the switch its shape and size.
   static ControlSwitch* create(Sprite* mask, Sprite* on, Sprite* off, Sprite* thumb, Label* onLabel = nullptr,
                                Label* offLabel = nullptr);
   bool initWithMaskSprite(Sprite* mask, Sprite* on, Sprite* off, Sprite* thumb, Label* onLabel = nullptr,
@@ -22,6 +22,7 @@ class ControlSwitch : public Control {
 
  protected:
   bool claims(Touch* touch) const override { return isTouchInside(touch); }
+  void hold() override;
   void beginTracking(Touch* touch) override;
   void continueTracking(Touch* touch) override;
   void endTracking(Touch* touch) override;

@@ -21,6 +21,7 @@ using enum ScrollView::Direction;
 
 namespace {
 
+constexpr int animationTag = int(0xCCCB0002);
 constexpr float animationSeconds = 0.15f;
 constexpr float deceleration = 0.95f;  // in each frame
 constexpr float slowestFling = 1;      // points a frame
@@ -81,7 +82,7 @@ void ScrollView::setContainer(Node* node) {
   RefPtr<Node> self(this), kept(node);
   if (canContain(node)) removeAllChildrenWithCleanup(true);
   if (!canContain(node)) return log("ScrollView: it can't be its own content");  // handlers of the exit have run
-  unschedule(&ScrollView::animationStep);  // the action that would have ended it is gone
+  stopAnimation();
   container = node;
   node->ignoreAnchorPointForPosition(false);
   node->setAnchorPoint({});
@@ -158,8 +159,16 @@ void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
     view->unschedule(&ScrollView::animationStep);
     view->tellScrolled();
   };
-  container->runAction(Sequence::create(MoveTo::create(seconds, offset), CallFuncN::create(arrive)));
+  stopAnimation();  // the ways of two would add up
+  Action* animation = Sequence::create(MoveTo::create(seconds, offset), CallFuncN::create(arrive));
+  animation->setTag(animationTag);
+  container->runAction(animation);
   schedule(&ScrollView::animationStep);
+}
+
+void ScrollView::stopAnimation() {
+  container->stopActionByTag(animationTag);
+  unschedule(&ScrollView::animationStep);
 }
 
 void ScrollView::animationStep(float) {

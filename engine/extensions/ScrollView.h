@@ -51,7 +51,7 @@ class ScrollView : public Layer, public ActionTweenDelegate {
 
   // ---- Offset: the container's position ----
   void setContentOffset(const Vec2& offset, bool animated = false);
-  void setContentOffsetInDuration(const Vec2& offset, float seconds);
+  void setContentOffsetInDuration(const Vec2& offset, float seconds);  // in place of one that is under way
   Vec2 getContentOffset() const { return container->getPosition(); }
   Vec2 minContainerOffset() const;
   Vec2 maxContainerOffset() const { return {}; }
@@ -86,6 +86,7 @@ class ScrollView : public Layer, public ActionTweenDelegate {
 
  protected:
   bool visitClipped(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);  // as visitTree
+  void stopAnimation();                                                                      // of the offset
   void moveContainerInside(bool animated);
   virtual void dropTouches();
 

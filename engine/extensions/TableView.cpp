@@ -50,8 +50,9 @@ void TableView::_updateContentSize() {
   Size size = getViewSize();
   (direction == HORIZONTAL ? size.width : size.height) = cellPositions.back();
   setContentSize(measuredRows() > 0 ? size : Size());
-  if (std::exchange(oldDirection, direction) != direction)
-    setContentOffset({0, direction == HORIZONTAL ? 0 : minContainerOffset().y});
+  if (std::exchange(oldDirection, direction) == direction) return;
+  stopAnimation();  // the rest of its way would be added to the start
+  setContentOffset({0, direction == HORIZONTAL ? 0 : minContainerOffset().y});
 }
 
 float TableView::alongRows(const Vec2& point) const {

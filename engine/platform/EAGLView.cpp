@@ -193,7 +193,7 @@ void EAGLView::onKeyboardNotice(const kit::KeyboardNotice& notice) {
   IMEDispatcher* receivers = IMEDispatcher::sharedDispatcher();
   switch (notice.step) {
     case kit::KeyboardNotice::WillShow:
-      showNotice = notice;
+      setKeyboardShowNotification(notice);
       receivers->dispatchKeyboardWillShow(info);
       break;
     case kit::KeyboardNotice::DidShow:

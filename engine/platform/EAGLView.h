@@ -34,6 +34,7 @@ class EAGLView : public kit::View {
   unsigned pixelFormat() const { return colorFormat; }
   unsigned depthFormat() const { return depth; }
   bool multiSampling() const { return sampling; }
+  void setMultiSampling(bool value) { sampling = value; }  // the buffers keep the samples that they were made with
   ES2Renderer* renderer() const { return buffers.get(); }
   bool makeCurrent();
   void swapBuffers();
@@ -60,6 +61,7 @@ class EAGLView : public kit::View {
   // ---- Keyboard ----
   bool isKeyboardShown() const { return keyboardShown; }
   const std::optional<kit::KeyboardNotice>& keyboardShowNotification() const { return showNotice; }
+  void setKeyboardShowNotification(const std::optional<kit::KeyboardNotice>& notice) { showNotice = notice; }
   const kit::Rect& caretRect() const { return caret; }
   void handleTouchesAfterKeyboardShow();  // closes the native text field that has the keyboard
 

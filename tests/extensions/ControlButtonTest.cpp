@@ -89,6 +89,17 @@ TEST_F(ControlButtonTest, OneThatLeavesTheSceneWhilePressedComesBackAtRest) {
   EXPECT_EQ(1, button->getScale());
 }
 
+TEST_F(ControlButtonTest, OneThatGetsAnotherParentUnderTheFingerGoesOnTellingOfTheDrag) {
+  RefPtr<ControlButton> button = showButton();
+  touchBegan(200, 100);
+  button->removeFromParentAndCleanup(false);
+  scene->addChild(button);
+  for (float x : {210, 300}) touchMoved(x, 100);
+  EXPECT_TRUE(button->isPushed());
+  touchEnded(300, 100);
+  EXPECT_EQ("1 2 16 64 ", told());
+}
+
 TEST_F(ControlButtonTest, ItGrowsAroundItsTitleUnlessASizeIsPreferred) {
   run(R"(button = cc.ControlButton:create('Title', 'Arial', 20)
          function beyondTitle()
@@ -101,7 +112,8 @@ TEST_F(ControlButtonTest, ItGrowsAroundItsTitleUnlessASizeIsPreferred) {
   EXPECT_EQ("300 150", run("button:setPreferredSize({width = 300, height = 50}) "
                            "return button:getContentSize().width, button:getTitleLabel():getPositionX()"));
   EXPECT_EQ("20 10", run("button:setPreferredSize({width = 0, height = 0}) return beyondTitle()"));
-  EXPECT_EQ("Courier 12 20 77", run("button:setTitleTTFForState('Courier', 2) button:setOpacity(77) "
+  EXPECT_EQ("20 10", run("button:setTitleTTFSizeForState(40, 1) return beyondTitle()"));
+  EXPECT_EQ("Courier 12 40 77", run("button:setTitleTTFForState('Courier', 2) button:setOpacity(77) "
                                     "return button:getTitleTTFForState(2), button:getTitleTTFSizeForState(2), "
                                     "button:getTitleTTFSizeForState(4), button:getTitleLabelForState(2):getOpacity()"));
 }

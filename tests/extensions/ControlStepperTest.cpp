@@ -1,5 +1,7 @@
 #include "engine/extensions/ControlStepper.h"
 
+#include <cmath>
+
 #include "tests/extensions/ControlsTest.h"
 
 using namespace engine;
@@ -25,6 +27,9 @@ TEST_F(ControlStepperTest, ATapStepsUpToTheEndOrAroundIt) {
   tap(plus, 100);
   EXPECT_EQ(100, stepper->getValue());
   EXPECT_EQ(Color3B(147, 147, 147), stepper->getPlusLabel()->getColor());
+  stepper->setValue(std::nan(""));
+  EXPECT_EQ(0, stepper->getValue());
+  stepper->setValue(100);
   stepper->setWraps(true);
   EXPECT_EQ(Color3B(55, 55, 55), stepper->getPlusLabel()->getColor());
   tap(plus, 100);

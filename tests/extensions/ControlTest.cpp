@@ -98,6 +98,28 @@ TEST_F(ControlTest, AScriptHearsOfTheWholeSetAndUnregistersTheLowestEvent) {
   EXPECT_EQ("4 false", run("control:setEnabled(false) return control:getState(), control:isEnabled()"));
 }
 
+TEST_F(ControlTest, AListenerThatIsNoFunctionOnlyTakesTheFormerOneAway) {
+  const struct {
+    std::string make, listen, cause;
+  } cases[] = {
+      {"cc.Control:create()", "registerControlEventHandler(listener, 1)", "sendActionsForControlEvents(1)"},
+      {"cc.ScrollView:create() it:setDelegate()", "registerScriptHandler(listener, 0)",
+       "setContentOffset({x = 1, y = 1})"},
+      {"cc.TableView:create({width = 9, height = 9})", "registerScriptHandler(listener, 8)", "reloadData()"},
+      {"ccui.Widget:create() it:setTouchEnabled(true)", "addTouchEventListener(listener)", "setContentSize(99, 99)"},
+      {"ccui.EditBox:create({width = 99, height = 99}, ccui.Scale9Sprite:create())",
+       "registerScriptEditBoxHandler(listener)", "setText('')"},
+  };
+  for (const auto& [make, listen, cause] : cases)
+    for (std::string second : {"listener", "nil", "5"}) {
+      run("it = " + make + " scene:addChild(it) heard = false listener = function() heard = true end it:" + listen);
+      run("listener = " + second + " it:" + listen + " it:" + cause);
+      frame();
+      tap(10, 10);
+      EXPECT_EQ(second == "listener" ? "true" : "false", run("it:removeFromParent() return heard")) << make << second;
+    }
+}
+
 TEST_F(ControlTest, NoKindTakesTouchesWhileDisabledOrOnAHiddenPanel) {
   defineMakers();
   for (int kind = 1; kind <= kinds; ++kind)

@@ -66,6 +66,18 @@ TEST_F(TableViewTest, OnlyRowsInSightHaveCellsAndTheseAreUsedAgain) {
   EXPECT_EQ("a0@0 b1@70 c2@140", shownAfter("list:setDirection(0) list:reloadData()"));
 }
 
+TEST_F(TableViewTest, AnAnimatedScrollGivesWayToAnotherAndToAReload) {
+  const std::pair<std::string, const char*> cases[] = {
+      {"list:setContentOffset({x = 0, y = -5}, true)", "w22@85 x23@55 y24@25 z25@-5"},
+      {"list:reloadData()", "a0@70 b1@40 c2@10 d3@-20"},
+  };
+  for (const auto& [second, shown] : cases) {
+    run("scrollDown(0) list:setContentOffset({x = 0, y = -100}, true) " + second);
+    frames(15);
+    EXPECT_EQ(shown, shownAfter("")) << second;
+  }
+}
+
 TEST_F(TableViewTest, InsertingAndRemovingLeavesNeitherHolesNorDoubles) {
   const std::pair<const char*, const char*> steps[] = {
       {"insert(1, 'X')", "a0@70 X1@40 b2@10 c3@-20"},

@@ -85,6 +85,10 @@ TEST_F(KeyboardTest, ReceiversGetTheKeyboardsPlaceInDesignUnits) {
   EXPECT_EQ(receiver.take(), "[will") << "told again";
   EXPECT_EQ(receiver.shown.begin, Rect(0, -200, 480, 200));
   EXPECT_EQ(receiver.shown.end, Rect(0, 0, 480, 200));
+
+  view->getEAGLView()->setKeyboardShowNotification({});
+  view->getEAGLView()->doAnimationWhenAnotherEditBeClicked();
+  EXPECT_EQ(receiver.take(), "") << "nothing is left to tell";
 }
 
 TEST_F(KeyboardTest, AKeyboardThatIsClosedAsItComesIsNotShown) {

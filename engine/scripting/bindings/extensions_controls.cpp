@@ -47,7 +47,8 @@ constexpr Row control[] = {
                          "%s function of Control has wrong number of arguments: %d, was expecting %d\n", 2)
         .takes("(function(control, events), events: sum of ControlEventBits)"),
     own<unregisterHandler>("unregisterControlEventHandler",
-                           "%s function of Control  has wrong number of arguments: %d, was expecting %d\n", 1),
+                           "%s function of Control  has wrong number of arguments: %d, was expecting %d\n", 1)
+        .takes("(event: one of ControlEventBits)"),
     fn<needs<&Control::getTouchLocation>>("getTouchLocation"),
     fn<needs<&Control::isTouchInside>>("isTouchInside"),
 };

@@ -38,7 +38,8 @@ constexpr Row scrollView[] = {
                          "%s function of ScrollView has wrong number of arguments: %d, was expecting %d\n", 2)
         .takes("(function(), kind: 0 scrolled, 1 zoomed)"),
     own<unregisterHandler>("unregisterScriptHandler",
-                           "%s function of ScrollView  has wrong number of arguments: %d, was expecting %d\n", 1),
+                           "%s function of ScrollView  has wrong number of arguments: %d, was expecting %d\n", 1)
+        .takes("(kind: integer)"),
     fn<&ScrollView::setClippingToBounds>("setClippingToBounds"),
     fn<&ScrollView::isClippingToBounds>("isClippingToBounds"),
     fn<needs<&ScrollView::isNodeVisible>>("isNodeVisible"),
@@ -85,7 +86,7 @@ constexpr Row tableView[] = {
     own<registerHandler>("registerScriptHandler", wrongCount[1], 2)
         .takes("(function(table, cell or index), kind: 0 scrolled, 1 zoomed, 2 touched, 3 highlight, 4 unhighlight, "
                "5 recycle, 6 height and width, 7 cell, 8 count)"),
-    own<unregisterHandler>("unregisterScriptHandler", wrongCount[1], 1),
+    own<unregisterHandler>("unregisterScriptHandler", wrongCount[1], 1).takes("(kind: integer)"),
     fn<&TableView::reloadData>("reloadData"),
     fn<&TableView::cellAtIndex>("cellAtIndex"),
     fn<&TableView::updateCellAtIndex>("updateCellAtIndex"),
