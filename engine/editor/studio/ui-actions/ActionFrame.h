@@ -30,7 +30,8 @@ class ActionFrame : public engine::Ref {
     ELASTIC_IN, ELASTIC_OUT, ELASTIC_IN_OUT,
     BACK_IN, BACK_OUT, BACK_IN_OUT,
     BOUNCE_IN, BOUNCE_OUT, BOUNCE_IN_OUT,
-  };  // clang-format on
+  };
+  // clang-format on
 
   explicit ActionFrame(Kind kind = Kind::MOVE) : frameType(kind) {}
 
