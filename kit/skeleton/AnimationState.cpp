@@ -77,7 +77,7 @@ TrackEntry* AnimationState::add(int number, const Animation& animation, bool loo
   Track& track = found->second;
   const TrackEntry& before = track.queue.empty() ? *track.current : *track.queue.back();
   const Entry entry = newEntry(animation, loop);
-  if (!std::isfinite(delay) && !(delay > 0)) delay = 0;  // the entry's time will count from it
+  if (std::isnan(delay) || delay == -INFINITY) delay = 0;  // the entry's time will count from it
   entry->delay = delay > 0 ? delay : delay + before.animation->duration - mixOf(before, *entry);
   track.queue.push_back(entry);
   return entry.get();

@@ -29,9 +29,11 @@ class SkeletonAnimation : public SkeletonRenderer {
   void update(float delta) override;
 
   // ---- Tracks: a higher one overrides what it has timelines for ----
-  void setMix(const std::string& from, const std::string& to, float duration);  // of the fade, in seconds
+  // The seconds of the fade, for this pair in this direction. An unknown name sets nothing.
+  void setMix(const std::string& from, const std::string& to, float duration);
   // An unknown name, which is logged, and a negative track make no entry and change nothing.
   TrackEntry* setAnimation(int track, const std::string& name, bool loop);
+  // Follows `delay` seconds after the start of the one before; 0 and less count from where the fade has to begin.
   TrackEntry* addAnimation(int track, const std::string& name, bool loop, float delay = 0);
   void clearTracks() { state.clearAll(); }
   void clearTrack(int track = 0) { state.clear(track); }  // the pose stays

@@ -26,8 +26,8 @@ class SkeletonRenderer : public engine::Node, public engine::BlendProtocol {
 
   // ---- Pose and skin ----
   void setToSetupPose();
-  void setBonesToSetupPose();
-  void setSlotsToSetupPose();
+  void setBonesToSetupPose();             // and the constraints
+  void setSlotsToSetupPose();             // what they show, their colours and their drawing order
   bool setSkin(const std::string& name);  // false, and nothing changes, when the file has none of that name
   kit::skeleton::Skeleton* getSkeleton() { return &*skeleton; }
   engine::Rect getBoundingBox() const override;  // of what it shows, without the node's rotation

@@ -97,7 +97,7 @@ constexpr Row skeletonAnimation[] = {
     own<with<create, 1>, createUnscaled>(
         "create",
         "'createWithFile' function of SkeletonAnimation has wrong number of arguments: %d, was expecting %d\n", 2)
-        .takes("(skeletonFile, atlasFile [, scale]) → sp.SkeletonAnimation"),
+        .takes("(skeletonFile: string, atlasFile: string, [scale: number = 1]) → sp.SkeletonAnimation"),
 
     // ---- Tracks ----
     fn<&SkeletonAnimation::setMix>("setMix"),
@@ -107,8 +107,9 @@ constexpr Row skeletonAnimation[] = {
     fn<&SkeletonAnimation::clearTrack, 0>("clearTrack"),
 
     // ---- Listeners ----
-    told<registerHandler>("registerSpineEventHandler").takes("(function(report: table), type: ReportType)"),
-    told<unregisterHandler>("unregisterSpineEventHandler"),
+    told<registerHandler>("registerSpineEventHandler")
+        .takes("(function({type, trackIndex, animation, loopCount, eventData}), type: ReportType)"),
+    told<unregisterHandler>("unregisterSpineEventHandler").takes("(type: ReportType)"),
 
     setBlendFunc<SkeletonAnimation>,
 };

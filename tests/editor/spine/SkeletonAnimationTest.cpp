@@ -72,12 +72,15 @@ TEST_F(SkeletonNodes, SlotsAreOneDrawCallUntilThePageOrTheBlendingChanges) {
   } cases[] = {
       {{white, "'attachment':null", blue, "'attachment':'box'"}, 1, Color4B::BLUE},
       {{white, "'attachment':'red'"}, 2, Color4B::RED},
+      {{white, "'attachment':'yellow','color':'00ffffff'"}, 1, Color4B::GREEN},
       {{blue, white + ",'color':'00ff00ff','additive':true", white + ",'color':'ffffff00'"}, 3, {0, 255, 255, 255}},
       {{"'attachment':'red'", blue + ",'blend':'additive'"}, 2, {255, 0, 255, 255}},
       {{blue, white + ",'color':'ff000080','blend':'multiply'"}, 1, {128, 0, 127, 255}},
   };
   for (const auto& [slots, calls, color] : cases) {
-    write(slots, ",'box':{'type':'boundingbox','vertices':[0,0,90,0,0,90]}");
+    write(slots,
+          ",'box':{'type':'boundingbox','vertices':[0,0,90,0,0,90]},"
+          "'yellow':{'path':'white','color':'ffff00ff','width':20,'height':20}");
     show();
     frame();
     EXPECT_EQ(calls, director->getRenderer()->getBatchCount()) << slots[1];

@@ -129,6 +129,33 @@ TEST_F(SkeletonFiles, DamagedFilesAreRefusedOrCanBePlayed) {
   EXPECT_EQ(0, textures);
 }
 
+TEST_F(SkeletonFiles, AMeshHasNoMoreVerticesThanItsTrianglesCanNumber) {
+  std::string pairs = "0,0";
+  for (int count = 1; count < 65536; ++count) pairs += ",0,0";
+  const auto mesh = [&] {
+    return "'bones':[{'name':'b'}],'slots':[{'name':'s','bone':'b','attachment':'a'}],'skins':{'default':{'s':{'a':{"
+           "'type':'mesh','triangles':[65535,0,1],'uvs':[" +
+           pairs + "],'vertices':[" + pairs + "]}}}}";
+  };
+  EXPECT_EQ(65535, make(mesh()).slots[0].attachment->triangles[0]);
+  pairs += ",0,0";
+  write(mesh());
+  EXPECT_EQ("art/a.json: skins.default.s.a has more than 65,536 vertices", loadFiles().failure);
+}
+
+// So it multiplies the lengths of bones and the shifts of meshes, and no weight, angle or mix.
+TEST_F(SkeletonFiles, AScaleGivesTheSamePoseInAnotherSize) {
+  for (int slot : {0, 1}) {
+    make(everything);
+    apply("go", 1);
+    Points tripled = vertices(slot);
+    for (Point& point : tripled) point = point * 3;
+    make(everything, 3);
+    apply("go", 1);
+    EXPECT_TRUE(near(tripled, vertices(slot))) << slot;
+  }
+}
+
 TEST_F(SkeletonFiles, ACutAndTurnedRegionOfTheSecondPageLiesWhereItsPictureWas) {
   atlas =
       "\r\npage.png\r\nsize: 1,1\r\n\r\n\r\npage 2.png\r\nfilter: Linear,Linear\r\n  arms/left arm \r\n"
