@@ -104,7 +104,7 @@ ValueMap NodeLoader::parseProperties(Node* node, Node* parent, CCBReader* reader
     }
 
     const PropertyRow* row = applies ? findProperty(entry.type, entry.name) : nullptr;
-    if (row && !row->suits(*inHand)) row = nullptr;
+    if (row && !row->suits(inHand)) row = nullptr;
     // A document that nobody takes is not read: it would play on for ever, and its outlets would lead nowhere.
     if (row || entry.type != CCB_FILE) {
       const PropertyValue value = PropertyParser{*reader, *inHand, parent, entry.name, entry.stored}.parse(entry.type);

@@ -21,7 +21,7 @@ class CCBReader;
 struct PropertyRow {
   PropertyType type;
   std::string_view name;
-  bool (*suits)(engine::Node& node);
+  bool (*suits)(engine::Node* node);
   void (*set)(engine::Node& node, const PropertyValue& value);  // Expects a node that suits and a value of the type
 };
 using PropertyRows = std::span<const PropertyRow>;
@@ -40,7 +40,7 @@ template <PropertyType Type, auto Set>
 constexpr PropertyRow property(std::string_view name) {
   using Class = std::remove_pointer_t<typename decltype(setterParts(Set))::first_type>;
   using Argument = typename decltype(setterParts(Set))::second_type;  // an enumeration comes as an integer
-  return {Type, name, [](engine::Node& node) { return dynamic_cast<Class*>(std::addressof(node)) != nullptr; },
+  return {Type, name, [](engine::Node* node) { return dynamic_cast<Class*>(node) != nullptr; },
           [](engine::Node& node, const PropertyValue& value) {
             std::invoke(Set, dynamic_cast<Class&>(node), static_cast<Argument>(std::get<int(Type)>(value)));
           }};

@@ -28,7 +28,7 @@ constexpr PropertyRow opacity = property<BYTE, &Node::setOpacity>("opacity");
 constexpr PropertyRow blendFunc = property<BLEND_FUNC, &BlendProtocol::setBlendFunc>("blendFunc");
 
 constexpr PropertyRow ignored(PropertyType type, std::string_view name) {
-  return {type, name, [](Node&) { return true; }, [](Node&, const PropertyValue&) {}};
+  return {type, name, [](Node*) { return true; }, [](Node&, const PropertyValue&) {}};
 }
 
 template <class Class, void (Class::*Set)(SpriteFrame*)>
