@@ -174,14 +174,7 @@ void ParticleBatchNode::setTextureAtlas(TextureAtlas* atlas) {
 // ---- Drawing ----
 
 void ParticleBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible) return;
-  const unsigned flags = processParentFlags(parentTransform, parentFlags);
-  if (!isVisitableByVisitingCamera()) return;
-  Director* director = Director::getInstance();
-  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
-  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
-  draw(renderer, modelViewTransform, flags);
-  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+  if (visible) visitAlone(renderer, parentTransform, parentFlags);
 }
 
 void ParticleBatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned) {

@@ -266,6 +266,16 @@ bool Node::visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned p
   return childrenRest(flags);
 }
 
+void Node::visitAlone(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  const unsigned flags = processParentFlags(parentTransform, parentFlags);
+  if (!isVisitableByVisitingCamera()) return;
+  Director* director = Director::getInstance();
+  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
+  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
+  draw(renderer, modelViewTransform, flags);
+  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+}
+
 bool Node::childrenRest(unsigned flags) {
   auto allRest = [](const ChildList& list) { return !list.isUnsorted() && list.awakeFrom(0) >= list.places(); };
   // A handler may have moved the node since the flags were made.

@@ -285,6 +285,8 @@ class Node : public Ref {
   // The work of visit(). True when it may be spared from now on, unless the node itself draws: it is invisible, or
   // nothing changed and all of its children rest.
   bool visitTree(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);
+  // The work of visit() for a visible node whose draw() sees to its children.
+  void visitAlone(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);
   bool childrenRest(unsigned flags);  // a visit with these flags would pass over all of them, in both lists
   // For a visit that showed nothing, and that would do nothing until the node or something above it changes: there are
   // no more before that. `type` is the class whose visit says so; those derived from it may do more.

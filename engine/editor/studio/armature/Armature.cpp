@@ -2,7 +2,6 @@
 
 #include <unordered_set>
 
-#include "engine/director/Director.h"
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
 #include "engine/editor/studio/armature/BatchNode.h"
 #include "engine/editor/studio/armature/Skin.h"
@@ -272,13 +271,7 @@ void Armature::update(float delta) {
 
 void Armature::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible) return rest(typeid(Armature));
-  const unsigned flags = processParentFlags(parentTransform, parentFlags);
-  if (!isVisitableByVisitingCamera()) return;
-  Director* director = Director::getInstance();
-  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
-  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
-  draw(renderer, modelViewTransform, flags);
-  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+  visitAlone(renderer, parentTransform, parentFlags);
 }
 
 void Armature::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {

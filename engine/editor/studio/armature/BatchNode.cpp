@@ -1,6 +1,5 @@
 #include "engine/editor/studio/armature/BatchNode.h"
 
-#include "engine/director/Director.h"
 #include "engine/editor/studio/armature/Armature.h"
 #include "engine/foundation/base/make.h"
 #include "engine/renderer/gl/GLProgramState.h"
@@ -45,13 +44,7 @@ void BatchNode::tellArmature(Node* child, BatchNode* batch) {
 
 void BatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible) return rest(typeid(BatchNode));
-  const unsigned flags = processParentFlags(parentTransform, parentFlags);
-  if (!isVisitableByVisitingCamera()) return;
-  Director* director = Director::getInstance();
-  director->pushMatrix(Director::MatrixStackType::MODELVIEW);
-  director->loadMatrix(Director::MatrixStackType::MODELVIEW, modelViewTransform);
-  draw(renderer, modelViewTransform, flags);
-  director->popMatrix(Director::MatrixStackType::MODELVIEW);
+  visitAlone(renderer, parentTransform, parentFlags);
 }
 
 void BatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
