@@ -152,7 +152,8 @@ void readDeclaration(Headers& headers, Tokens whole, Tokens head, const std::str
   if (kind == "namespace") {
     readScope(headers, body, within(joined(head.subspan(1))));
   } else if (kind == "enum") {
-    if (hasBody) headers.enumerations[within(head[colon - 1].text)] = {remarkOf(whole), enumeratorsOf(body)};
+    const std::string name = colon == 1 ? scope : within(head[colon - 1].text);  // `enum : int` goes by its namespace
+    if (hasBody) headers.enumerations[name] = {remarkOf(whole), enumeratorsOf(body)};
   } else if (kind == "class" || kind == "struct") {
     if (!hasBody) return;
     for (const Token& token : head.subspan(colon))
@@ -170,7 +171,7 @@ void readDeclaration(Headers& headers, Tokens whole, Tokens head, const std::str
 
 void readScope(Headers& headers, Tokens tokens, const std::string& scope) {
   while (!tokens.empty()) {
-    if (tokens.size() > 1 && tokens[1].text == ":") {  // public:
+    if (tokens.size() > 1 && tokens[1].text == ":" && tokens[0].text != "enum") {  // public:
       tokens = tokens.subspan(2);
       continue;
     }

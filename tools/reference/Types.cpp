@@ -48,7 +48,7 @@ constexpr ValueType valueTypes[] = {
     {"Color3B", "`{r, g, b}`, 0 to 255"},
     {"Color4B", "`{r, g, b, a}`, 0 to 255"},
     {"Color4F", "`{r, g, b, a}`, 0 to 1"},
-    {"BlendFunc", "`{src, dst}`: GL's factors, such as 0 zero, 1 one, 770 the source's alpha, 771 one minus that"},
+    {"BlendFunc", "`{src, dst}`, each a BlendFactor"},
     {"Margin", "`{left, top, right, bottom}`"},
     {"AffineTransform", "`{a, b, c, d, tx, ty}`"},
     {"Mat4", "a list of 16 numbers, column after column"},
@@ -127,7 +127,7 @@ std::string Types::noteEnumeration(const std::string& type) {
 }
 
 void Types::noteEnumerationsIn(const std::string& words) {
-  static const std::regex capitalised("(\\w+::)*[A-Z]\\w+");
+  static const std::regex capitalised("([a-z]+\\.|(\\w+::)*)[A-Z]\\w+");  // with "cc.", a class matches none
   for (std::sregex_iterator word(words.begin(), words.end(), capitalised), end; word != end; ++word)
     for (const auto& [type, enumeration] : headers.enumerations)
       if (type == word->str() || type.ends_with("::" + word->str())) enumerations.emplace(word->str(), type);

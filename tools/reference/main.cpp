@@ -20,8 +20,21 @@ constexpr const char* introduction = R"(# Reference
 
 Every class and function that scripts can call, and the numbers that they pass or compare. `scripts/make-reference` writes these pages from the engine's own tables. [The basics](../basics.md) tell of the few functions that belong to no class.
 
-`cc.Node:create()` is called on the class, `:getTag()` on an object, and an object also has all functions of its class's bases. Arguments in [brackets] may be left out. Where an object is asked for or answered, it may be nil. Names of numbers are not known to scripts: write the number.
+`cc.Node:create()` is called on the class, `:getTag()` on an object, and an object also has all functions of its class's bases. Arguments in [brackets] may be left out. Where an object is asked for or answered, it may be nil. Names of numbers are not known to scripts, but for `cc.PhysicsWorld.DEBUGDRAW_ALL` and its kin: write the number. Those of a page stand at its end, and [those of OpenGL](#numbers-of-opengl) below.
 
+)";
+
+// No header of the engine declares these.
+constexpr const char* numbersOfOpenGL = R"(
+## Numbers of OpenGL
+
+| kind | numbers |
+| --- | --- |
+| BlendFactor | 0 zero, 1 one; of what is drawn, 768 the colour and 770 the alpha; of what is there, 774 the colour and 772 the alpha. The number after each of these four is one minus it. `setBlendFunc(1, 771)` is usual, `(1, 1)` adds light, `(774, 771)` multiplies |
+| TextureFilter | 9728 the nearest pixel, 9729 smooth; for `minFilter` with mipmaps also 9984 to 9987 |
+| TextureWrap | 33071 the edge goes on, 10497 repeated, 33648 mirrored |
+| ClearFlags | a sum of 16384 colour, 256 depth, 1024 stencil |
+| `depthStencilFormat` | 0 none, 35056 depth and stencil (`GL_DEPTH24_STENCIL8_OES`) |
 )";
 
 // ---- What is bound ----
@@ -133,8 +146,8 @@ class Writer {
                                         "\n\nMade by `scripts/make-reference`; [how to read it](README.md).\n" +
                                         sections + numbers());
     }
-    save(folder / "README.md",
-         index + "\n## Values\n\nThese are tables with named fields: `{x = 10, y = 20}`.\n\n" + Types::valuesTable());
+    save(folder / "README.md", index + "\n## Values\n\nThese are tables with named fields: `{x = 10, y = 20}`.\n\n" +
+                                   Types::valuesTable() + numbersOfOpenGL);
   }
 
   bool failed = false;
@@ -195,6 +208,7 @@ class Writer {
       text += "- `" + nameIn(entry, row, signature) + arguments(form, signature, declared, wellKnown) +
               result(signature) + "`";
       if (declared && !declared->remark.empty()) text += " " + forScripts(declared->remark);
+      if (std::string_view(row.name) == "end") text += " a word of Lua's own: write `object['end'](object)`";
       text += "\n";
     }
     return text;

@@ -79,7 +79,7 @@ constexpr Row audioEngine[] = {
     st<&AudioEngine::setCurrentTime>("setCurrentTime"),
     st<&AudioEngine::getCurrentTime>("getCurrentTime"),
     st<&AudioEngine::getDuration>("getDuration"),
-    st<&AudioEngine::getState>("getState"),
+    st<&AudioEngine::getState>("getState").takes("(audioId: integer) → AudioEngine::AudioState"),
     st<[](int audioId, Handler finished) {
       AudioEngine::setFinishCallback(audioId,
                                      [finished](int id, const std::string& filePath) { finished(id, filePath); });

@@ -9,6 +9,6 @@ constexpr Row setBlendFunc = own<[](T& object, int source, int destination) {
                                object.setBlendFunc({unsigned(source), unsigned(destination)});
                              }>("setBlendFunc", "'setBlendFunc' has wrong number of arguments: %d, was expecting %d\n",
                                 2)
-                                 .takes("(source: integer, destination: integer)");
+                                 .takes("(source: BlendFactor, destination: BlendFactor)");
 
 }  // namespace engine::script

@@ -67,8 +67,8 @@ constexpr Row tmxMapInfo[] = {
     fn<&TMXMapInfo::parseXMLFile>("parseXMLFile"),
 
     // ---- The map ----
-    fn<&TMXMapInfo::getOrientation>("getOrientation"),
-    fn<&TMXMapInfo::setOrientation>("setOrientation"),
+    fn<&TMXMapInfo::getOrientation>("getOrientation").takes("() → TMXOrientation"),
+    fn<&TMXMapInfo::setOrientation>("setOrientation").takes("(orientation: TMXOrientation)"),
     fn<&TMXMapInfo::getMapSize>("getMapSize"),
     fn<&TMXMapInfo::setMapSize>("setMapSize"),
     fn<&TMXMapInfo::getTileSize>("getTileSize"),
@@ -107,8 +107,8 @@ constexpr Row tiledMap[] = {
     fn<&Map::setMapSize>("setMapSize"),
     fn<&Map::getTileSize>("getTileSize"),
     fn<&Map::setTileSize>("setTileSize"),
-    fn<&Map::getMapOrientation>("getMapOrientation"),
-    fn<&Map::setMapOrientation>("setMapOrientation"),
+    fn<&Map::getMapOrientation>("getMapOrientation").takes("() → TMXOrientation"),
+    fn<&Map::setMapOrientation>("setMapOrientation").takes("(orientation: TMXOrientation)"),
     fn<&Map::getObjectGroups>("getObjectGroups"),
     fn<&Map::setObjectGroups>("setObjectGroups"),
     fn<&Map::getObjectGroup>("getObjectGroup"),
@@ -144,8 +144,11 @@ constexpr Row tileLayer[] = {
     st<&Layer::create>("create"),
     fn<&Layer::initWithTilesetInfo>("initWithTilesetInfo"),
     fn<&Layer::setupTiles>("setupTiles"),
-    own<&getTile<Layer>, &getTurnedTile<Layer>>("getTileGIDAt", wrongCount[2], 1),
-    over<&setTurnedTile<Layer>, &setTile<Layer>>("setTileGID", 2),
+    own<&getTile<Layer>, &getTurnedTile<Layer>>("getTileGIDAt", wrongCount[2], 1)
+        .takes("(cell: Vec2) → gid, 0 | (cell: Vec2, 0) → gid, flags as for setTileGID but with -2^31 for sideways"),
+    over<&setTurnedTile<Layer>, &setTile<Layer>>("setTileGID", 2)
+        .takes("(gid: integer or 0 for no tile, cell: Vec2, "
+               "[flags: a sum of 2^31 flipped sideways, 2^30 upside down, 2^29 diagonally])"),
     fn<&Layer::removeTileAt>("removeTileAt"),
     fn<&Layer::getTileAt>("getTileAt"),
     fn<&Layer::getLayerName>("getLayerName"),
@@ -156,8 +159,8 @@ constexpr Row tileLayer[] = {
     fn<&Layer::setMapTileSize>("setMapTileSize"),
     fn<&Layer::getTileSet>("getTileSet"),
     fn<&Layer::setTileSet>("setTileSet"),
-    fn<&Layer::getLayerOrientation>("getLayerOrientation"),
-    fn<&Layer::setLayerOrientation>("setLayerOrientation"),
+    fn<&Layer::getLayerOrientation>("getLayerOrientation").takes("() → TMXOrientation"),
+    fn<&Layer::setLayerOrientation>("setLayerOrientation").takes("(orientation: TMXOrientation)"),
     fn<&Layer::getProperties>("getProperties"),
     fn<&Layer::setProperties>("setProperties"),
     fn<&Layer::getProperty>("getProperty"),

@@ -20,7 +20,8 @@ template <class T>
 constexpr Row created[] = {st<&T::create>("create")};
 template <class T>
 constexpr Row turned[] = {
-    stOver<as<T*(float, Scene*)>(&T::create), as<T*(float, Scene*, int)>(&T::create)>("create", 3),
+    stOver<as<T*(float, Scene*)>(&T::create), as<T*(float, Scene*, int)>(&T::create)>("create", 3)
+        .takes("(duration: number, scene: cc.Scene, [orientation: 0 left or up over, 1 right or down over])"),
 };
 template <class T>
 constexpr Row moved[] = {

@@ -28,7 +28,8 @@ constexpr Row consoleForScripts[] = {
         .takes("({name, help}, function(client: integer, arguments: string))"),
     own<&Console::send>("send", wrongCount[3], 2),
     own<[](Console&, int seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }>("wait",
-                                                                                                   wrongCount[3], 1),
+                                                                                                   wrongCount[3], 1)
+        .takes("(seconds: integer)"),
 };
 
 // The functions of cc.utils take any number of arguments.

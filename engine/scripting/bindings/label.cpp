@@ -81,7 +81,8 @@ constexpr Row label[] = {
     fn<&Label::disableEffect>("disableEffect"),
 
     // ---- Letters ----
-    fn<&Label::getLetter>("getLetter"),
+    fn<&Label::getLetter>("getLetter")
+        .takes("(index: integer from 0) → cc.Sprite, or nil for a system font and a letter that the font lacks"),
     fn<&Label::updateContent>("updateContent"),
 };
 

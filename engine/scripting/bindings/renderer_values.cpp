@@ -128,7 +128,7 @@ constexpr Row texture[] = {
       self.setTexParameters({smaller, larger, wrapS, wrapT});
     }>("setTexParameters", "'setTexParameters' function of Texture2D wrong number of arguments: %d, was expecting %d\n",
        4)
-        .takes("(minFilter: integer, magFilter: integer, wrapS: integer, wrapT: integer)"),
+        .takes("(minFilter: TextureFilter, magFilter: TextureFilter, wrapS: TextureWrap, wrapT: TextureWrap)"),
 };
 
 }  // namespace

@@ -39,11 +39,13 @@ constexpr Row node[] = {
     fn<&Node::getChildrenCount>("getChildrenCount"),
     fn<&Node::getChildByTag>("getChildByTag"),
     fn<[](Node& self, const std::string& name) { return self.getChildByName(name); }>("getChildByName"),
-    over<&Node::removeFromParent, &Node::removeFromParentAndCleanup>("removeFromParent", 0),
+    over<&Node::removeFromParent, &Node::removeFromParentAndCleanup>("removeFromParent", 0)
+        .takes("([cleanup: boolean = true, which ends its actions and timers])"),
     fn<&Node::removeChild, true>("removeChild"),
     fn<&Node::removeChildByTag, true>("removeChildByTag"),
     fn<&Node::removeChildByName, true>("removeChildByName"),
-    over<&Node::removeAllChildren, &Node::removeAllChildrenWithCleanup>("removeAllChildren", 0),
+    over<&Node::removeAllChildren, &Node::removeAllChildrenWithCleanup>("removeAllChildren", 0)
+        .takes("([cleanup: boolean = true])"),
     fn<&Node::setParent>("setParent"),
     fn<&Node::getParent>("getParent"),
     fn<&Node::getScene>("getScene"),

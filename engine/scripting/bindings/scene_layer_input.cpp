@@ -46,8 +46,10 @@ constexpr Row layer[] = {
     own<touchSetting<&Touches::enabled>>("isTouchEnabled", wrongCount[1], 0),
     own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setTouchEnabled(enabled); }>("setTouchEnabled",
                                                                                         wrongCount[1], 1),
-    own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0),
-    own<[](Layer& self, Lax<int> mode) { change(self, &Touches::mode, mode.value); }>("setTouchMode", wrongCount[1], 1),
+    own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0)
+        .takes("() → Layer::TouchMode, or nil until the layer was set up for input"),
+    own<[](Layer& self, Lax<int> mode) { change(self, &Touches::mode, mode.value); }>("setTouchMode", wrongCount[1], 1)
+        .takes("(mode: Layer::TouchMode)"),
     own<touchSetting<&Touches::swallows>>("isSwallowsTouches", wrongCount[1], 0),
     own<[](Layer& self, Lax<bool> swallows) { change(self, &Touches::swallows, swallows.value); }>("setSwallowsTouches",
                                                                                                    wrongCount[1], 1),

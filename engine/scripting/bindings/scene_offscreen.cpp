@@ -86,8 +86,8 @@ constexpr Row renderTexture[] = {
     fn<&RenderTexture::setClearDepth>("setClearDepth"),
     fn<&RenderTexture::getClearStencil>("getClearStencil"),
     fn<&RenderTexture::setClearStencil>("setClearStencil"),
-    fn<&RenderTexture::getClearFlags>("getClearFlags"),
-    fn<&RenderTexture::setClearFlags>("setClearFlags"),
+    fn<&RenderTexture::getClearFlags>("getClearFlags").takes("() → ClearFlags"),
+    fn<&RenderTexture::setClearFlags>("setClearFlags").takes("(flags: ClearFlags)"),
 
     // ---- The picture ----
     fn<&RenderTexture::getSprite>("getSprite"),
@@ -98,7 +98,9 @@ constexpr Row renderTexture[] = {
          },
               true, none>,
          with<[](RenderTexture& self, const std::string& a, bool b, Any) { return self.saveToFile(a, b, nullptr); },
-              true, none>>("saveToFile", 1),
+              true, none>>("saveToFile", 1)
+        .takes("(name in the writable folder: PNG if it holds '.png' and else JPEG, [withAlpha: boolean = true]) | "
+               "(name, ignored: Image::Format, [withAlpha: boolean = true])"),
 
     // ---- For pictures of a part of a larger scene ----
     fn<&RenderTexture::setKeepMatrix>("setKeepMatrix"),

@@ -50,7 +50,7 @@ constexpr Row nodeTouches[] = {
       const LuaEventNode* eventNode = touches().find(&self);
       return eventNode ? eventNode->touchMode : 1;
     }>("getTouchMode", "", 0)
-        .takes("()"),
+        .takes("() → 0 all fingers at once, 1 one"),
     own<[](Node& self, Rest) { touches().remove(&self); }>("removeTouchEvent", "", 0).takes("()"),
     own<[](Node& self, Rest rest) -> std::optional<Rect> {
       if (rest.first <= rest.last) return {};
