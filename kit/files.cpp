@@ -49,6 +49,11 @@ std::string folderName(const std::string& name) {
   return escaped;
 }
 
+bool isFileAt(int descriptor, const std::string& path) {
+  struct stat opened, named;
+  return fstat(descriptor, &opened) == 0 && lstat(path.c_str(), &named) == 0 && opened.st_ino == named.st_ino;
+}
+
 const Folders& folders() {
   if (all.bundle.empty()) openBundle(".", "game");
   return all;
@@ -109,16 +114,15 @@ bool writeFileAtomically(const std::string& path, std::span<const std::uint8_t> 
 std::unique_ptr<FileReplacement> FileReplacement::begin(const std::string& path) {
   std::error_code error;
   if (path.find('\0') != path.npos || fs::is_directory(fs::symlink_status(path, error))) return nullptr;
-  constexpr int mostWriters = 16;  // of one file at a time
+  if (fs::is_other(path, error)) return nullptr;  // /dev/null and /dev/stdout are not ours to replace
+  constexpr int mostWriters = 16;                 // of one file at a time
   for (int number = 0; number < mostWriters; ++number) {
     const std::string draftPath = path + ".unfinished" + std::to_string(number);
     const int draft = open(draftPath.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
     if (draft < 0) continue;
     const bool taken = flock(draft, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
     // The writer before may have finished between the opening and the lock: then this is the real file.
-    struct stat opened, named;
-    if (!taken && fstat(draft, &opened) == 0 && lstat(draftPath.c_str(), &named) == 0 &&
-        opened.st_ino == named.st_ino && ftruncate(draft, 0) == 0)
+    if (!taken && isFileAt(draft, draftPath) && ftruncate(draft, 0) == 0)
       return std::unique_ptr<FileReplacement>(new FileReplacement(path, draftPath, draft));
     close(draft);
   }
@@ -129,7 +133,7 @@ FileReplacement::FileReplacement(std::string path, std::string draftPath, int dr
     : path(std::move(path)), draftPath(std::move(draftPath)), draft(draft) {}
 
 FileReplacement::~FileReplacement() {
-  if (!finished) unlink(draftPath.c_str());
+  if (!finished && isFileAt(draft, draftPath)) unlink(draftPath.c_str());
   close(draft);
 }
 
@@ -145,7 +149,9 @@ void FileReplacement::write(std::span<const std::uint8_t> bytes) {
 bool FileReplacement::finish() {
   struct stat before;
   const mode_t mode = lstat(path.c_str(), &before) == 0 && S_ISREG(before.st_mode) ? before.st_mode & 0777 : 0644;
-  finished = good && fchmod(draft, mode) == 0 && fsync(draft) == 0 && rename(draftPath.c_str(), path.c_str()) == 0;
+  // The draft's name is an ordinary one, which another writer may have given to its own file meanwhile.
+  finished = good && fchmod(draft, mode) == 0 && fsync(draft) == 0 && isFileAt(draft, draftPath) &&
+             rename(draftPath.c_str(), path.c_str()) == 0;
   return finished;
 }
 

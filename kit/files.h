@@ -32,7 +32,7 @@ bool writeFileAtomically(const std::string& path, std::span<const std::uint8_t> 
 // link is replaced itself. What a killed program leaves behind goes with the next replacement of that file.
 class FileReplacement {
  public:
-  static std::unique_ptr<FileReplacement> begin(const std::string& path);  // null: no file can be made there
+  static std::unique_ptr<FileReplacement> begin(const std::string& path);  // null: no plain file can be there
   ~FileReplacement();
   FileReplacement(const FileReplacement&) = delete;
   FileReplacement& operator=(const FileReplacement&) = delete;

@@ -1,6 +1,7 @@
 #include "kit/plistsize.h"
 
 #include <cstdint>
+#include <utility>
 
 namespace kit {
 
@@ -91,7 +92,9 @@ bool isModestXmlPlist(std::string_view file) {
       const std::size_t end = behind(file, at, ">"), declarations = behind(file.substr(0, end), at, "[");
       at = declarations == file.npos ? end : behind(file, declarations, "]>");
     } else {
-      at = behind(file, at, ">");
+      const std::size_t begin = std::exchange(at, behind(file, at, ">"));
+      // The library would take the name up to a 0 for the whole, and miss a quote behind it.
+      if (rest.substr(0, at - begin).find('\0') != rest.npos) return false;
       if (rest.starts_with("</"))
         level -= level > 0;
       else if (at != file.npos && file[at - 2] != '/' && ++level > mostLevels)

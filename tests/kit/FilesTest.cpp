@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include <algorithm>
 #include <csignal>
@@ -93,6 +94,31 @@ TEST(Files, WritesThatAreKilledDoNotPileUp) {
   EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
 }
 
+TEST(Files, APipeOrADeviceIsNotReplacedByAFile) {
+  const std::string pipe = kit::documentsFolder() + "/pipe", link = kit::documentsFolder() + "/output";
+  ASSERT_EQ(0, mkfifo(pipe.c_str(), 0600));
+  fs::create_symlink(pipe, link);
+  for (const std::string& path : {pipe, link}) EXPECT_FALSE(kit::writeFileAtomically(path, bytes("picture"))) << path;
+  EXPECT_TRUE(fs::is_fifo(pipe));
+  EXPECT_TRUE(fs::is_symlink(link));
+  fs::remove(pipe);
+  fs::remove(link);
+}
+
+TEST(Files, AReplacementWhoseDraftWasReplacedFails) {
+  const std::string path = kit::documentsFolder() + "/drafted", draft = path + ".unfinished0";
+  kit::writeFileAtomically(path, bytes("old"));
+  auto replacement = kit::FileReplacement::begin(path);
+  replacement->write(bytes("new"));
+  kit::writeFileAtomically(draft, bytes("other"));
+  EXPECT_FALSE(replacement->finish());
+  replacement = nullptr;
+  EXPECT_EQ(read(path), "old");
+  EXPECT_EQ(read(draft), "other");
+  fs::remove(path);
+  fs::remove(draft);
+}
+
 TEST(Files, EachNameHasAFolderOfItsOwnAmongTheUsersData) {
   std::set<fs::path> folders;
   for (const char* name : {"game", "a/b", "a%2Fb", ".a%2Fb", "a/c", ".hidden", ".", "..", "../out", "/"}) {
@@ -149,6 +175,8 @@ TEST(Plist, WhatIsTooDeepOrUnfoldsTooFarIsNothing) {
       {"too deep", nested("<array>", 400'000), false},
       {"ends in comments", nested("<array><!-- > </array> -->", 600), false},
       {"ends in attributes", nested("<array a=\"/> </array>\">", 600), false},
+      {"a 0 that ends a name before a quote",
+       withRoot(std::string("<array\0\">", 9) + repeated("<array>", 600) + repeated("</array>", 601)), false},
       {"binary, too deep", binaryChain(600, 1), false},
       {"binary, doubling", binaryChain(21, 2), false},
   };
