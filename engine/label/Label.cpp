@@ -117,7 +117,7 @@ void Label::reset() {
 }
 
 bool Label::setFontAtlas(const RefPtr<FontAtlas>& atlas, LabelType type) {
-  if (!atlas) {
+  if (!atlas || !atlas->getTexture(0)) {
     reset();
     return false;
   }

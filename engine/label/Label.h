@@ -54,6 +54,8 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   virtual bool setCharMap(const std::string& plistFile);
   virtual bool setCharMap(Texture2D* texture, int itemWidth, int itemHeight, int firstCharacter);
   virtual bool setCharMap(const std::string& imageFile, int itemWidth, int itemHeight, int firstCharacter);
+  // For an atlas that the game has put together. Expects a page for each of its letters.
+  bool setFontAtlas(const RefPtr<FontAtlas>& atlas, LabelType type);
   // Another name or size also changes a label of another kind into one with a system font.
   virtual void setSystemFontName(const std::string& font);
   virtual const std::string& getSystemFontName() const { return systemFont; }
@@ -132,7 +134,6 @@ class Label : public SpriteBatchNode, public LabelProtocol {
 
  private:
   void reset();
-  bool setFontAtlas(const RefPtr<FontAtlas>& atlas, LabelType type);
   void showTexture(Texture2D* texture);
   void markContentDirty();
   void updateIfOutdated() const;

@@ -1,11 +1,15 @@
 #include "engine/label/fonts/FontAtlas.h"
 
+#include "engine/director/Director.h"
+#include "engine/label/Label.h"
 #include "engine/label/fonts/Font.h"
 #include "engine/label/fonts/FontAtlasCache.h"
+#include "engine/label/fonts/FontCharMap.h"
 #include "engine/label/fonts/FontFreeType.h"
 #include "engine/label/fonts/TTFConfig.h"
 #include "engine/label/fonts/distanceMap.h"
 #include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureCache.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -137,4 +141,21 @@ TEST_F(FontAtlasTest, TheFontsCollectionIsDrawnAhead) {
       if (atlas->getLetterDefinitionForChar(letter)) drawn += letter;
     EXPECT_EQ(row.drawn, drawn);
   }
+}
+
+TEST_F(FontAtlasTest, ALabelShowsAnAtlasThatTheGameHasPutTogether) {
+  Texture2D* white = director->getTextureCache()->getWhiteTexture();
+  const auto atlas = RefPtr<FontAtlas>::adopt(new FontAtlas(FontCharMap::create(white, 1, 1, 'a')));
+  Label* label = Label::create();
+  EXPECT_FALSE(label->setFontAtlas(atlas, Label::LabelType::CHARMAP)) << "it has no page yet";
+
+  atlas->addTexture(white, 1);
+  atlas->addTexture(white, 0);
+  atlas->setCommonLineHeight(30);
+  atlas->addLetterDefinition(
+      {.letterCharUTF16 = 'a', .width = 20, .height = 30, .textureID = 1, .validDefinition = true, .xAdvance = 20});
+  ASSERT_TRUE(label->setFontAtlas(atlas, Label::LabelType::CHARMAP));
+  label->setString("aaa");
+  EXPECT_EQ(Size(60, 30), label->getContentSize());
+  EXPECT_EQ(2u, atlas->getTextures().size());
 }

@@ -48,6 +48,7 @@ void CDAudioManager::end() {
 
 CDAudioManager::CDAudioManager(Mode mode) : effects(engine::RefPtr<CDSoundEngine>::adopt(new CDSoundEngine)) {
   for (auto& channel : channels) channel = engine::RefPtr<CDLongAudioSource>::adopt(new CDLongAudioSource);
+  backgroundMusic()->setBackgroundMusic(true);
   setMode(mode);
   auto& session = kit::AudioSession::shared();
   session.onInterruptionBegan = [this] { audioSessionSetActive(false); };

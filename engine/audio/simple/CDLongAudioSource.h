@@ -32,6 +32,8 @@ class CDLongAudioSource : public CDAudioInterruptProtocol {
   void setNumberOfLoops(int loops);  // -1: for ever; 0: plays once
   const std::string& audioSourceFilePath() const { return filePath; }
   kit::MusicPlayer* audioSourcePlayer() const { return player.get(); }
+  bool backgroundMusic() const { return isMusic; }  // tells the manager's channel of music from other sources
+  void setBackgroundMusic(bool music) { isMusic = music; }
 
   bool mute() const override { return muted; }
   void setMute(bool mute) override;
@@ -49,7 +51,7 @@ class CDLongAudioSource : public CDAudioInterruptProtocol {
   std::string filePath;
   int loops = 0;
   float gain = 1;
-  bool muted = false, switchedOn = true, isPaused = false, stopped = false;
+  bool muted = false, switchedOn = true, isPaused = false, stopped = false, isMusic = false;
   bool suspended = false;  // played when the application was left
 };
 

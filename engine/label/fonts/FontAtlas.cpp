@@ -76,6 +76,12 @@ Texture2D* FontAtlas::getTexture(int page) const {
 
 void FontAtlas::addTexture(Texture2D* texture) { pages.emplace_back(texture); }
 
+void FontAtlas::addTexture(Texture2D* texture, int page) {
+  if (page < 0 || trueType) return;
+  pages.resize(std::max(pages.size(), std::size_t(page) + 1));
+  pages[std::size_t(page)] = texture;
+}
+
 int FontAtlas::lineHeight() const { return std::min(int(commonLineHeight), PAGE_SIZE); }
 
 // Letters stand in rows, a pixel apart so that none shows at the edge of its neighbour.

@@ -44,8 +44,9 @@ class FontAtlas : public Ref {
 
   // ---- Pages ----
   const std::vector<RefPtr<Texture2D>>& getTextures() const { return pages; }
-  Texture2D* getTexture(int page) const;  // null when there is none
-  void addTexture(Texture2D* texture);
+  Texture2D* getTexture(int page) const;          // null when there is none
+  void addTexture(Texture2D* texture);            // behind the others
+  void addTexture(Texture2D* texture, int page);  // in place of that one; not for the pages of a TrueType font
   // Starts anew with one page. Texts on it must be laid out again: the generation tells them.
   void purgeTexturesAtlas();
   unsigned getGeneration() const { return generation; }

@@ -38,7 +38,18 @@ static void decodeBlock(std::uint32_t colors, std::uint32_t indices, std::uint8_
     }
 }
 
-void decodeETC1(std::span<const std::uint8_t> source, std::uint8_t* pixels, int width, int height) {
+static void copyAs565(std::uint8_t* to, const std::uint8_t (&row)[4][3], int count) {
+  for (const auto& [red, green, blue] : std::span(row, std::size_t(count))) {
+    const int packed = red >> 3 << 11 | green >> 2 << 5 | blue >> 3;
+    *to++ = std::uint8_t(packed);
+    *to++ = std::uint8_t(packed >> 8);
+  }
+}
+
+int decodeETC1(std::span<const std::uint8_t> source, std::uint8_t* pixels, int width, int height, int pixelSize,
+               std::size_t stride) {
+  if (pixelSize != 2 && pixelSize != 3) return -1;
+  if (!stride) stride = std::size_t(pixelSize) * std::size_t(width);
   ByteReader reader(source, std::endian::big);
   std::uint8_t block[4][4][3];
   for (int top = 0; top < height; top += 4)
@@ -46,10 +57,15 @@ void decodeETC1(std::span<const std::uint8_t> source, std::uint8_t* pixels, int 
       std::uint32_t colors = reader.u32();
       decodeBlock(colors, reader.u32(), block);
       int columns = std::min(4, width - left), rows = std::min(4, height - top);
-      for (int y = 0; y < rows; ++y)
-        std::memcpy(pixels + 3 * (std::size_t(top + y) * std::size_t(width) + std::size_t(left)), block[y],
-                    std::size_t(3 * columns));
+      for (int y = 0; y < rows; ++y) {
+        std::uint8_t* to = pixels + std::size_t(top + y) * stride + std::size_t(left * pixelSize);
+        if (pixelSize == 3)
+          std::memcpy(to, block[y], std::size_t(3 * columns));
+        else
+          copyAs565(to, block[y], columns);
+      }
     }
+  return 0;
 }
 
 }  // namespace engine

@@ -97,6 +97,10 @@ static PixelFormat findFormat(std::span<const PvrFormat> formats, std::uint64_t 
 
 static bool isPowerOfTwo(std::int64_t side) { return std::has_single_bit(std::uint64_t(side)); }
 
+static void decodeEtc1Level(Bytes source, std::uint8_t* pixels, int width, int height) {
+  decodeETC1(source, pixels, width, height);
+}
+
 static bool readPvrLevels(ByteReader& reader, PixelFormat format, const PvrOptions& options, Levels levels,
                           DecodedImage& out) {
   levels.format = format;
@@ -109,7 +113,7 @@ static bool readPvrLevels(ByteReader& reader, PixelFormat format, const PvrOptio
     case PixelFormat::ETC:
       levels.format = PixelFormat::RGB888;
       levels.sourceLength = [](int width, int height) { return blocksOf4(width, height) * 8; };
-      levels.decode = decodeETC1;
+      levels.decode = decodeEtc1Level;
       return readLevels(reader, levels, out);
     case PixelFormat::PVRTC2:
     case PixelFormat::PVRTC2A:
@@ -199,7 +203,7 @@ bool decodePkm(Bytes bytes, DecodedImage& out) {
   reader.skip(16);
   Levels levels{.format = PixelFormat::RGB888,
                 .sourceLength = [](int width, int height) { return blocksOf4(width, height) * 8; },
-                .decode = decodeETC1};
+                .decode = decodeEtc1Level};
   levels.width = getPKMWidth(bytes);
   levels.height = getPKMHeight(bytes);
   bool read = readLevels(reader, levels, out);

@@ -13,7 +13,9 @@ void decodeS3TC(std::span<const std::uint8_t> source, std::uint8_t* pixels, int 
 void decodeATITC(std::span<const std::uint8_t> source, std::uint8_t* pixels, int width, int height, BlockAlpha alpha);
 void decodePVRTC(std::span<const std::uint8_t> source, std::uint8_t* pixels, int width, int height, bool twoBits);
 
-// To R, G, B.
-void decodeETC1(std::span<const std::uint8_t> source, std::uint8_t* pixels, int width, int height);
+// To R, G, B for a pixel size of 3, to little-endian RGB565 for 2. Rows begin `stride` bytes apart; 0: without gaps.
+// Answers 0, or -1 for another pixel size.
+int decodeETC1(std::span<const std::uint8_t> source, std::uint8_t* pixels, int width, int height, int pixelSize = 3,
+               std::size_t stride = 0);
 
 }  // namespace engine

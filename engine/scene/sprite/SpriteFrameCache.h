@@ -35,11 +35,11 @@ class SpriteFrameCache : public Ref, public Singleton<SpriteFrameCache> {
   void removeSpriteFrameByName(const std::string& name);
   void removeSpriteFramesFromFile(const std::string& plist);
   void removeSpriteFramesFromFileContent(const std::string& content);
+  void removeSpriteFramesFromDictionary(const ValueMap& dictionary);
   void removeSpriteFramesFromTexture(Texture2D* texture);
 
  private:
   bool addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture);  // false: it is no sheet
-  void removeSpriteFramesFromDictionary(const ValueMap& dictionary);
 
   Map<std::string, SpriteFrame*> spriteFrames;
   std::unordered_map<std::string, std::string> frameAliases;  // alias to frame name

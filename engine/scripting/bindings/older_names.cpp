@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/actions/CompositeActions.h"
-#include "engine/director/Director.h"
+#include "engine/director/kmGL.h"
 #include "engine/legacy/ValueBox.h"
 #include "engine/legacy/__String.h"
 #include "engine/scene/layer/LayerMultiplex.h"
@@ -126,17 +126,11 @@ constexpr Row string[] = {
 
 // ---- The matrix that a draw handler draws with ----
 
-constexpr auto modelView = Director::MatrixStackType::MODELVIEW;
-
 constexpr Row matrixStack[] = {
-    told<[] { Director::getInstance()->pushMatrix(modelView); }>("kmGLPushMatrix"),
-    told<[](float x, float y, float z) {
-      Mat4 moved;
-      Mat4::createTranslation(x, y, z, &moved);
-      Director::getInstance()->multiplyMatrix(modelView, moved);
-    }>("kmGLTranslatef")
+    told<[] { kmGLPushMatrix(); }>("kmGLPushMatrix"),
+    told<[](float x, float y, float z) { kmGLTranslatef(x, y, z); }>("kmGLTranslatef")
         .takes("(x: number, y: number, z: number)"),
-    told<[] { Director::getInstance()->popMatrix(modelView); }>("kmGLPopMatrix"),
+    told<[] { kmGLPopMatrix(); }>("kmGLPopMatrix"),
     told<[](const Table& table) {  // the elements column by column; those of the identity where it ends early
       Mat4 matrix;
       for (int i = 0; i < std::min<std::int64_t>(table.size(), std::size(matrix.m)); ++i) {
@@ -146,7 +140,7 @@ constexpr Row matrixStack[] = {
         matrix.m[i] = float(lua_tonumber(table.L, -1));
         lua_pop(table.L, 1);
       }
-      Director::getInstance()->loadMatrix(modelView, matrix);
+      kmGLLoadMatrix(matrix);
     }>("kmGLLoadMatrix")
         .takes("(matrix: Mat4)"),
 };

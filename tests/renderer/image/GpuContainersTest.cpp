@@ -153,6 +153,11 @@ TEST(GpuBlocks, Etc1HalvesHaveTheirOwnColourAndTable) {
   engine::decodeETC1(block, differential.data(), 4, 4);
   EXPECT_EQ(differential[0], 0x84 + 2);
   EXPECT_EQ(differential[3 * 8], 0x63 + 2);
+
+  Bytes packed(2 * 3, 0xEE);  // two rows of one pixel, a byte apart
+  EXPECT_EQ(0, engine::decodeETC1(block, packed.data(), 1, 2, 2, 3));
+  EXPECT_EQ(packed, (Bytes{0x30, 0x84, 0xEE, 0x30, 0x84, 0xEE}));
+  EXPECT_EQ(-1, engine::decodeETC1(block, packed.data(), 1, 1, 4));
 }
 
 // ---- PVRTC ----
