@@ -63,9 +63,8 @@ class CCBAnimationManager : public engine::Ref {
   std::vector<engine::Node*> getDocumentCallbackNodes() const;
   const engine::ValueVector& getDocumentCallbackControlEvents() const { return documentCallbackControlEvents; }
   static std::string keyframeCallbackText(TargetType target, const std::string& name);
-  engine::ValueVector& getKeyframeCallbacks() {
-    return keyframeCallbacks;
-  }  // "1:name" for the root, "2:name" the owner
+  // "1:name" for the root, "2:name" for the owner; one for each keyframe.
+  engine::ValueVector& getKeyframeCallbacks() { return keyframeCallbacks; }
   // For the sequences that start from now on.
   void setCallFuncForLuaCallbackNamed(engine::CallFunc* action, const std::string& text);
 

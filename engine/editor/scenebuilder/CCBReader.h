@@ -57,8 +57,7 @@ class CCBReader : public engine::Ref, public DocumentStream {
   static float getResolutionScale() { return resolutionScale; }  // for values whose unit is "multiply by resolution"
   static void setResolutionScale(float scale) { resolutionScale = scale; }
 
-  // ---- For scripts: names, nodes and events stand at the same places of their lists, which grow with each reading
-  // ----
+  // ---- For scripts: names, nodes and events stand at the same places of their lists; each reading adds to them ----
   void addOwnerOutletName(const std::string& name) { ownerOutletNames.emplace_back(name); }
   void addOwnerOutletNode(engine::Node* node);
   void addOwnerCallbackName(const std::string& name) { ownerCallbackNames.emplace_back(name); }

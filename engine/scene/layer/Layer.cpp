@@ -103,12 +103,13 @@ void Layer::setSwallowsTouches(bool swallows) {
 
 int Layer::tellTouch(int action, Touch* touch, Event* event) {
   if (scriptType != ScriptEngineProtocol::LUA) return 1;
+  if (!tellsTouches) return 0;
   ScriptTouchEventData data{action, this, touch, event};
   return tell(TOUCH_EVENT, &data);
 }
 
 void Layer::tellTouches(int action, const std::vector<Touch*>& touches, Event* event) {
-  if (scriptType != ScriptEngineProtocol::LUA) return;
+  if (scriptType != ScriptEngineProtocol::LUA || !tellsTouches) return;
   ScriptTouchesEventData data{action, this, touches, event};
   tell(TOUCHES_EVENT, &data);
 }
@@ -158,7 +159,7 @@ void Layer::setAccelerometerInterval(double seconds) {
 }
 
 void Layer::onAcceleration(Acceleration* acceleration, Event*) {
-  if (scriptType == ScriptEngineProtocol::NONE) return;
+  if (scriptType == ScriptEngineProtocol::NONE || !tellsAcceleration) return;
   ScriptObjectEventData data{this, acceleration};
   tell(ACCELEROMETER_EVENT, &data);
 }

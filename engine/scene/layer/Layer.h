@@ -53,6 +53,10 @@ class Layer : public Node {
   virtual void setAccelerometerInterval(double seconds);  // while it is enabled and the layer runs
   virtual void onAcceleration(Acceleration* acceleration, Event* event);
 
+  // ---- Once its script has a listener of its own, or wants none, the on… functions tell it nothing more ----
+  void stopTellingTouches() { tellsTouches = false; }
+  void stopTellingAcceleration() { tellsAcceleration = false; }
+
  private:
   void listen(RefPtr<EventListener>& place, EventListener* listener);  // in place of the one before; null: no more
   int tellTouch(int action, Touch* touch, Event* event);
@@ -63,6 +67,7 @@ class Layer : public Node {
   bool keyboardEnabled = false;
   TouchMode touchMode = TouchMode::ALL_AT_ONCE;
   bool swallowsTouches = true;
+  bool tellsTouches = true, tellsAcceleration = true;
   RefPtr<EventListener> touchListener, keyboardListener, accelerationListener;  // null while switched off
 };
 

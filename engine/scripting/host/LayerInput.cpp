@@ -71,6 +71,7 @@ void LayerInput::setTouches(const Touches& settings) {
 }
 
 void LayerInput::setTouchEnabled(bool enabled) {
+  layer->stopTellingTouches();
   touches.enabled = enabled;
   stopTouches();
   if (enabled) listenToTouches();
@@ -120,6 +121,7 @@ void LayerInput::setKeyboardEnabled(bool enabled) {
 }
 
 void LayerInput::setAccelerometerEnabled(bool enabled) {
+  layer->stopTellingAcceleration();
   accelerometerEnabled = enabled;
   Device::setAccelerometerEnabled(enabled);
   if (!enabled) return accelerometer.end();

@@ -1,6 +1,7 @@
 // What scripts asked of a layer's touches, keys and accelerometer (layer:setTouchEnabled and its siblings), with the
 // listeners that bring them to the layer's script functions. It takes over what a plain layer listened to before, as
-// one from a document does; the listeners of a class with handlers of its own stay that class's.
+// one from a document does; the listeners of a class with handlers of its own stay that class's, and tell the
+// script only until it switches that input on or off itself.
 #pragma once
 #include <unordered_map>
 

@@ -1,5 +1,8 @@
+#include "engine/editor/scenebuilder/NodeLoaderLibrary.h"
+#include "engine/editor/scenebuilder/loaders.h"
 #include "engine/events/EventAcceleration.h"
 #include "engine/events/EventDispatcher.h"
+#include "engine/scene/layer/Layer.h"
 #include "tests/editor/scenebuilder/Documents.h"
 
 namespace documents {
@@ -18,6 +21,17 @@ class CCBScriptTest : public Documents {
            heard = ''
            function hears(word) return function() heard = heard .. word .. ' ' end end)");
   }
+};
+
+struct Board : Layer {
+  void onTouchesBegan(const std::vector<Touch*>& touches, Event* event) override {
+    ++taps;
+    Layer::onTouchesBegan(touches, event);
+  }
+  int taps = 0;
+};
+struct BoardLoader : LoaderOf<BoardLoader, LayerLoader> {
+  Node* createNode(Node*, CCBReader*) override { return make<Board>(); }
 };
 
 Document title() {
@@ -101,11 +115,19 @@ TEST_F(CCBScriptTest, ListsKeepNodesOfClassesThatScriptsDoNotKnow) {
 }
 
 TEST_F(CCBScriptTest, AScriptHearsOnceWhatTheDocumentEnabledAndCanSwitchItOff) {
-  for (std::string enable : {"", "root:setTouchEnabled(true) root:setAccelerometerEnabled(true)"}) {
+  NodeLoaderLibrary::getInstance()->registerNodeLoader("Board", BoardLoader::create());
+  const std::string both = "root:setTouchEnabled(true) root:setAccelerometerEnabled(true)";
+  const std::pair<std::string, std::string> cases[] = {
+      {"CCLayer", ""}, {"CCLayer", both}, {"Board", ""}, {"Board", both}};
+  for (const auto& [kind, enable] : cases) {
     showByScript(
-        {.root = {.kind = "CCLayer",
+        {.root = {.kind = kind,
                   .properties = {{CHECK, "isTouchEnabled", {byte(1)}}, {CHECK, "isAccelerometerEnabled", {byte(1)}}}}});
-    EXPECT_EQ("true", run("return root:isTouchEnabled()"));
+    run("root = tolua.cast(root, 'cc.Layer')");
+    const auto* board = dynamic_cast<Board*>(scene->getChildren().back());
+    if (!board) {
+      EXPECT_EQ("true", run("return root:isTouchEnabled()"));
+    }
     run("root:registerScriptTouchHandler(hears('touch'), true) root:registerScriptAccelerateHandler(hears('tilt')) " +
         enable);
     const auto stir = [&] {
@@ -116,7 +138,10 @@ TEST_F(CCBScriptTest, AScriptHearsOnceWhatTheDocumentEnabledAndCanSwitchItOff) {
     stir();
     run("root:setTouchEnabled(false) root:setAccelerometerEnabled(false)");
     stir();
-    EXPECT_EQ("touch touch tilt ", run("root:removeFromParent() return heard"));
+    if (board) {
+      EXPECT_EQ(2, board->taps) << "what its class listens to stays on";
+    }
+    EXPECT_EQ("touch touch tilt ", run("root:removeFromParent() return heard")) << kind << ' ' << enable;
   }
 }
 

@@ -162,6 +162,31 @@ TEST_F(CCBLoadersTest, TheEmissionRateOfParticlesHoldsInAnyOrder) {
   EXPECT_TRUE(particles->getTexture() && particles->isBlendAdditive());
 }
 
+TEST_F(CCBLoadersTest, EachRangeOfParticlesGetsItsValueAndItsVariance) {
+  using Particles = ParticleSystem;
+  const struct {
+    const char* name;
+    std::function<float(Particles*)> value, variance;
+  } ranges[] = {
+      {"life", &Particles::getLife, &Particles::getLifeVar},
+      {"startSize", &Particles::getStartSize, &Particles::getStartSizeVar},
+      {"endSize", &Particles::getEndSize, &Particles::getEndSizeVar},
+      {"startSpin", &Particles::getStartSpin, &Particles::getStartSpinVar},
+      {"endSpin", &Particles::getEndSpin, &Particles::getEndSpinVar},
+      {"angle", &Particles::getAngle, &Particles::getAngleVar},
+      {"speed", &Particles::getSpeed, &Particles::getSpeedVar},
+      {"tangentialAccel", &Particles::getTangentialAccel, &Particles::getTangentialAccelVar},
+      {"radialAccel", &Particles::getRadialAccel, &Particles::getRadialAccelVar},
+      {"startRadius", &Particles::getStartRadius, &Particles::getStartRadiusVar},
+      {"endRadius", &Particles::getEndRadius, &Particles::getEndRadiusVar},
+      {"rotatePerSecond", &Particles::getRotatePerSecond, &Particles::getRotatePerSecondVar},
+  };
+  for (const auto& [name, value, variance] : ranges) {
+    auto* particles = load<Particles>("CCParticleSystemQuad", {{FLOAT_VARIANCE, name, {3.f, 2.f}}});
+    EXPECT_EQ(Vec2(3, 2), Vec2(value(particles), variance(particles))) << name;
+  }
+}
+
 TEST_F(CCBLoadersTest, AGamesLoaderAddsRowsToThoseOfItsBaseButTakesNoNameThatIsInUse) {
   const std::string list =
       "<plist><dict><key>animations</key><dict><key>waltz</key><dict><key>delay</key><real>1</real>"
