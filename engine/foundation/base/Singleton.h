@@ -21,14 +21,13 @@ class Singleton {
     return instance;
   }
 
-  // The instance can still be reached while its destructor runs.
   static void destroyInstance() {
     if (!instance) return;
     if constexpr (std::is_base_of_v<Ref, T>)
       instance->release();
     else
       delete instance;
-    instance = nullptr;
+    instance = nullptr;  // only now: it can still be reached while its destructor runs
   }
 
   static bool hasInstance() { return instance; }  // for those who must not create it
