@@ -13,6 +13,7 @@ class SampleTest : public ScriptTest {
     engine::FileUtils::getInstance()->addSearchPath(REPOSITORY "/sample");
     run(R"(
       require 'main'
+      math.randomseed(1)  -- the game goes by the clock, and one night in many brings two fireflies in one frame
       local function search(node, matches)
         if matches(node) then return node end
         for _, child in ipairs(node:getChildren()) do
