@@ -16,13 +16,6 @@ constexpr std::pair<const char*, float PhysicsShapeMaterial::*> materialFields[]
     {"friction", &PhysicsShapeMaterial::friction},
 };
 
-template <class T>
-void setField(lua_State* L, const char* name, const T& value) {  // of the table on top
-  lua_pushstring(L, name);
-  Conv<T>::push(L, value);
-  lua_rawset(L, -3);
-}
-
 // ---- Nodes and scenes ----
 
 // These five let a wrong count of arguments pass in silence.

@@ -38,8 +38,7 @@ struct Conv<GLContextAttrs> {
     for (auto& [name, bits] : {std::pair("redBits", value.redBits), std::pair("greenBits", value.greenBits),
                                std::pair("blueBits", value.blueBits), std::pair("alphaBits", value.alphaBits),
                                std::pair("depthBits", value.depthBits), std::pair("stencilBits", value.stencilBits)}) {
-      lua_pushinteger(L, bits);
-      lua_setfield(L, -2, name);
+      setField(L, name, bits);
     }
   }
 };

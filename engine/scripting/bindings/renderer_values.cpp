@@ -12,14 +12,10 @@ namespace engine::script {
 
 static void pushEntry(lua_State* L, const char* placeName, double place, const auto& entry) {
   lua_newtable(L);
-  lua_pushnumber(L, place);
-  lua_setfield(L, -2, placeName);
-  lua_pushnumber(L, entry.size);
-  lua_setfield(L, -2, "size");
-  lua_pushnumber(L, entry.type);
-  lua_setfield(L, -2, "type");
-  Conv<std::string>::push(L, entry.name);
-  lua_setfield(L, -2, "name");
+  setField(L, placeName, place);
+  setField(L, "size", entry.size);
+  setField(L, "type", entry.type);
+  setField(L, "name", entry.name);
 }
 template <>
 struct Conv<const GLProgram::Uniform*> {

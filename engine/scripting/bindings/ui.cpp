@@ -34,10 +34,7 @@ struct Conv<Margin> {
   }
   static void push(lua_State* L, const Margin& value) {
     lua_createtable(L, 0, 4);
-    for (const auto& [name, field] : marginFields) {
-      lua_pushnumber(L, value.*field);
-      lua_setfield(L, -2, name);
-    }
+    for (const auto& [name, field] : marginFields) setField(L, name, value.*field);
   }
 };
 

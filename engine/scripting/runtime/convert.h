@@ -22,6 +22,12 @@ namespace engine::script {
 template <class T>
 struct Conv;
 
+template <class T>
+void setField(lua_State* L, const char* name, const T& value) {  // of the table on top
+  Conv<T>::push(L, value);
+  lua_setfield(L, -2, name);
+}
+
 // Whole numbers of 32 bits and more stop at the limits of their type; smaller ones keep their low bits, as colours do.
 template <class T>
 requires std::is_arithmetic_v<T>

@@ -12,11 +12,6 @@ void get(lua_State* L, int table, const char* key, T& to) {
   if (!lua_isnil(L, -1) && Conv<T>::read(L, lua_gettop(L), value)) to = value;
   lua_pop(L, 1);
 }
-template <class T>
-void set(lua_State* L, const char* key, const T& value) {  // of the table on top
-  Conv<T>::push(L, value);
-  lua_setfield(L, -2, key);
-}
 
 }  // namespace
 
@@ -56,19 +51,19 @@ bool ByTable<FontDefinition>::read(lua_State* L, int index, FontDefinition& to) 
 template <>
 void ByTable<FontDefinition>::push(lua_State* L, const FontDefinition& value) {
   lua_newtable(L);
-  set(L, "fontName", value.fontName);
-  set(L, "fontSize", value.fontSize);
-  set(L, "fontAlignmentH", value.fontAlignmentH);
-  set(L, "fontAlignmentV", value.fontAlignmentV);
-  set(L, "fontFillColor", value.fontFillColor);
-  set(L, "fontDimensions", value.fontDimensions);
-  set(L, "shadowEnabled", value.shadowEnabled);
-  set(L, "shadowOffset", value.shadowOffset);
-  set(L, "shadowBlur", value.shadowBlur);
-  set(L, "shadowOpacity", value.shadowOpacity);
-  set(L, "strokeEnabled", value.strokeEnabled);
-  set(L, "strokeColor", value.strokeColor);
-  set(L, "strokeSize", value.strokeSize);
+  setField(L, "fontName", value.fontName);
+  setField(L, "fontSize", value.fontSize);
+  setField(L, "fontAlignmentH", value.fontAlignmentH);
+  setField(L, "fontAlignmentV", value.fontAlignmentV);
+  setField(L, "fontFillColor", value.fontFillColor);
+  setField(L, "fontDimensions", value.fontDimensions);
+  setField(L, "shadowEnabled", value.shadowEnabled);
+  setField(L, "shadowOffset", value.shadowOffset);
+  setField(L, "shadowBlur", value.shadowBlur);
+  setField(L, "shadowOpacity", value.shadowOpacity);
+  setField(L, "strokeEnabled", value.strokeEnabled);
+  setField(L, "strokeColor", value.strokeColor);
+  setField(L, "strokeSize", value.strokeSize);
 }
 
 template <>
@@ -89,12 +84,12 @@ bool ByTable<TTFConfig>::read(lua_State* L, int index, TTFConfig& to) {
 template <>
 void ByTable<TTFConfig>::push(lua_State* L, const TTFConfig& value) {
   lua_newtable(L);
-  set(L, "fontFilePath", value.fontFilePath);
-  set(L, "fontSize", value.fontSize);
-  set(L, "glyphs", value.glyphs);
-  set(L, "customGlyphs", value.customGlyphs);
-  set(L, "distanceFieldEnabled", value.distanceFieldEnabled);
-  set(L, "outlineSize", value.outlineSize);
+  setField(L, "fontFilePath", value.fontFilePath);
+  setField(L, "fontSize", value.fontSize);
+  setField(L, "glyphs", value.glyphs);
+  setField(L, "customGlyphs", value.customGlyphs);
+  setField(L, "distanceFieldEnabled", value.distanceFieldEnabled);
+  setField(L, "outlineSize", value.outlineSize);
 }
 
 }  // namespace engine::script
