@@ -133,6 +133,38 @@ TEST_F(NetworkSocket, APeerThatNeitherReadsNorAnswersIsGivenUp) {
   *done = true;
 }
 
+TEST_F(NetworkSocket, APeerThatSendsFasterThanFramesPassHasToWait) {
+  constexpr int count = 1500, size = 60000;
+  auto sent = std::make_shared<std::atomic<int>>();
+  server.on("/flood", [sent](Peer& peer, const Request& request) {
+    peer.upgrade(request);
+    for (const std::string text(size, 'x'); *sent < count; ++*sent) peer.write({1, true, text});
+    peer.stall();
+  });
+  connect(server.url("/flood", "ws"));
+  int waiting = 0;
+  ASSERT_TRUE(untilWithoutFrames([&] {  // nothing moves any more
+    waiting = *sent;
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    return waiting > 0 && waiting == *sent;
+  }));
+  EXPECT_LT(waiting, count);
+  ASSERT_TRUE(untilEvents(waiting + 100));  // and then it goes on
+}
+
+TEST_F(NetworkSocket, AMessageWithoutEndClosesIt) {
+  server.on("/endless", [](Peer& peer, const Request& request) {
+    peer.upgrade(request);
+    peer.write({1, false, "x"});
+    for (int i = 0; i < 2000; ++i) peer.write({0, false, std::string(60000, 'x')});
+    peer.write({0, true, ""});
+    peer.stall();
+  });
+  connect(server.url("/endless", "ws"));
+  ASSERT_TRUE(untilEvents(2));
+  EXPECT_EQ((Texts{"open", "close"}), events);
+}
+
 TEST_F(NetworkSocket, EveryFailureToConnectIsAnErrorAndThenOneClose) {
   support::Server secure(true);
   secure.echo("/");

@@ -7,6 +7,8 @@ namespace engine::network {
 
 using Type = HttpRequest::Type;
 
+static constexpr std::size_t mostBytes = 256 << 20;  // of an answer: it is kept in memory, and some never end
+
 void HttpClient::sendImmediate(HttpRequest* request) {
   if (!request) return;
   // Until it is completed nobody else knows the response: the worker may fill it in, and never touches its count.
@@ -42,7 +44,7 @@ void HttpClient::networkThreadAlone(Worker& worker, const Transfer::Request& req
   const auto appendTo = [](std::vector<char>& all) {
     return [&all](std::string_view bytes) {
       all.insert(all.end(), bytes.begin(), bytes.end());
-      return true;
+      return all.size() <= mostBytes;
     };
   };
   Transfer transfer;

@@ -17,6 +17,7 @@ using State = WebSocket::State;
 namespace {
 
 constexpr std::size_t fragmentSize = 2048;
+constexpr std::size_t longestMessage = 64 << 20, mostWaitingBytes = 16 << 20;
 // The library writes its greeting into buffers of a fixed size, and would send what fits.
 constexpr std::size_t longestPath = 2000, longestGreeting = 3500;
 
@@ -38,11 +39,14 @@ struct Sockets : SharedLibrary {
   LIBRARY_FUNCTION(lws_is_final_fragment);
   LIBRARY_FUNCTION(lws_frame_is_binary);
   LIBRARY_FUNCTION(lws_close_reason);
+  LIBRARY_FUNCTION(lws_rx_flow_control);
 };
 const Sockets& sockets() {
   static const Sockets library;
   return library;
 }
+
+std::size_t sizeInMemory(const WsThreadMessage& message) { return sizeof message + message.bytes.size(); }
 
 std::mutex contextsMutex;  // making and ending a context writes to the library's globals
 
@@ -80,10 +84,12 @@ void WsConnection::postToSubThread(WsThreadMessage message) {
 }
 
 std::optional<WsThreadMessage> WsConnection::takeForMainThread() {
-  std::lock_guard guard(mutex);
+  std::unique_lock lock(mutex);
   if (toMainThread.empty()) return std::nullopt;
   WsThreadMessage message = std::move(toMainThread.front());
   toMainThread.pop_front();
+  lock.unlock();
+  if (bytesToMainThread.fetch_sub(sizeInMemory(message)) > mostWaitingBytes) wake();  // it may read again
   return message;
 }
 
@@ -107,7 +113,7 @@ struct WsConnection::Library {
         return 0;
       case LWS_CALLBACK_CLIENT_RECEIVE:
         of(connection).receive({static_cast<const char*>(bytes), count});
-        return 0;
+        return 0;  // after anything else the library would write behind its buffer
       case LWS_CALLBACK_CLIENT_WRITEABLE:
         return of(connection).sendFragment() ? 0 : -1;
       case LWS_CALLBACK_CLIENT_CONNECTION_ERROR:
@@ -190,6 +196,9 @@ void WsConnection::serve(const Worker& worker) {
       leaving = true;
       sockets().lws_sul_schedule(context, 0, &deadline, Library::onDeadline, LWS_US_PER_SEC);
     }
+    // Of a socket that is closed, what arrives is dropped.
+    if (const bool reads = leaving || bytesToMainThread <= mostWaitingBytes; std::exchange(reading, reads) != reads)
+      sockets().lws_rx_flow_control(connection, reads);
     if (!saidGoodbye && (leaving || nextToSend())) sockets().lws_callback_on_writable(connection);
     if (sockets().lws_service(context, 0) < 0) break;  // waits until something happens
   }
@@ -197,6 +206,8 @@ void WsConnection::serve(const Worker& worker) {
 }
 
 void WsConnection::receive(std::string_view bytes) {
+  if (leaving || ended) return;
+  if (arriving.size() + bytes.size() > longestMessage) return end();
   arriving += bytes;
   if (!sockets().lws_is_final_fragment(connection)) return;
   postToMainThread(
@@ -237,6 +248,7 @@ void WsConnection::end() {
 }
 
 void WsConnection::postToMainThread(WsThreadMessage message) {
+  bytesToMainThread += sizeInMemory(message);
   std::lock_guard guard(mutex);
   toMainThread.push_back(std::move(message));
 }

@@ -60,12 +60,14 @@ class WsConnection {
   std::atomic<WebSocket::State> state = WebSocket::State::CONNECTING;
   std::mutex mutex;
   std::deque<WsThreadMessage> toMainThread, toSubThread;
+  std::atomic<std::size_t> bytesToMainThread = 0;
   lws_context* context = nullptr;  // only the thread writes it, with the lock
 
   // ---- Of the thread ----
   WsAddress address;
   lws* connection = nullptr;
   std::string arriving;    // the fragments so far
+  bool reading = true;     // or the peer waits until the main thread has caught up
   std::size_t issued = 0;  // bytes of the first waiting message that are sent
   bool leaving = false;    // what waits is sent, then the close frame
   bool saidGoodbye = false;
