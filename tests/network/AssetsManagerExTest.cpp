@@ -22,6 +22,10 @@ class NetworkUpdater : public NetworkTest {
   NetworkUpdater() { write("bundle/project.manifest", manifestOf("1", {})); }
   ~NetworkUpdater() override { updater = nullptr; }
 
+  static bool reads(const Files& files) {  // through the search paths, as a game does
+    return std::ranges::all_of(
+        files, [](const auto& file) { return FileUtils::getInstance()->getStringFromFile(file.first) == file.second; });
+  }
   std::string manifestOf(const std::string& version, const Files& files) {
     std::string assets;
     for (const auto& [path, content] : files)
@@ -167,6 +171,72 @@ TEST_F(NetworkUpdater, AFolderServesOneUpdateAtATime) {
   EXPECT_EQ(State::UPDATING, second->getState());
 }
 
+TEST_F(NetworkUpdater, WhileAnotherCopyOfTheGameUpdatesItFailsAndCanBeginAnew) {
+  publish("2", older);
+  FolderLock ofAnotherCopy;
+  std::filesystem::create_directory(folder + "store");
+  ASSERT_TRUE(ofAnotherCopy.take(folder + "bundle/../store"));
+  EXPECT_EQ(UPDATE_FAILED, startAndUpdate());
+  EXPECT_EQ(State::UNCHECKED, updater->getState());
+  EXPECT_EQ(Files{}, game());
+  ofAnotherCopy.release();
+  updater->downloadFailedAssets();
+  EXPECT_EQ(UPDATE_FINISHED, outcome());
+  EXPECT_EQ(older, game());
+}
+
+TEST_F(NetworkUpdater, WhatAnotherCopyOfTheGameHasInstalledMeanwhileIsReplacedToo) {
+  publish("2", {{"back", "1"}, {"forth", "1"}});
+  startAndUpdate();
+  start();
+  const RefPtr<AssetsManagerEx> early = updater;
+  publish("3", {{"back", "2"}, {"forth", "1"}, {"extra", "1"}});
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  const Files last = {{"back", "1"}, {"forth", "2"}};
+  publish("4", last);
+  updater = early;
+  updater->update();
+  outcome();
+  EXPECT_EQ(last, game());
+}
+
+TEST_F(NetworkUpdater, WithoutAllItsFilesNothingIsInstalled) {
+  publish("2", older);
+  startAndUpdate();
+  publish("3", newer);
+  onEvent = [&](auto& event) {
+    if (event.getEventCode() == ASSET_UPDATED) std::filesystem::remove(folder + "store/.update/files/changed");
+  };
+  EXPECT_EQ(UPDATE_FAILED, startAndUpdate());
+  EXPECT_EQ(older, game());
+  onEvent = {};
+  updater->downloadFailedAssets();
+  EXPECT_EQ(UPDATE_FINISHED, outcome());
+  EXPECT_EQ(newer, game());
+}
+
+TEST_F(NetworkUpdater, AFileThatCannotBeMovedIsReadFromWhereItLies) {
+  publish("2", older);
+  startAndUpdate();
+  std::filesystem::create_directory_symlink("/proc", folder + "store/linked");  // another device
+  Files newest = newer;
+  newest["linked/file"] = "new";
+  publish("3", newest);
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  EXPECT_TRUE(reads(newest));
+  FileUtils::getInstance()->setSearchPaths({});
+  publish("4", older);
+  EXPECT_EQ(UPDATE_FAILED, startAndUpdate());
+  EXPECT_EQ("3", updater->getLocalManifest()->getVersion());
+  EXPECT_TRUE(reads(newest));
+
+  std::filesystem::remove(folder + "store/linked");
+  start();
+  EXPECT_EQ(newest, game());
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  EXPECT_EQ(older, game());
+}
+
 TEST_F(NetworkUpdater, EndedAtAnyEventItLeavesTheOldGameOrTheNew) {
   for (int last = 1, heard = last; heard >= last; ++last) {
     SCOPED_TRACE(last);
@@ -222,12 +292,29 @@ TEST_F(NetworkUpdater, AnArchiveIsExtractedWholeOrFailsTheUpdate) {
     EXPECT_EQ((Codes{DECOMPRESS_FAILED, UPDATE_FAILED}), Codes(codes.end() - 2, codes.end()));
     EXPECT_EQ("Unable to decompress file " + folder + "store/res/pack.zip", messages.back());
     EXPECT_EQ(Files{}, game());
+    EXPECT_FALSE(std::filesystem::exists(folder + "store/.update/extracted"));
     EXPECT_EQ(UPDATE_FAILED, startAndUpdate());  // it does not count as downloaded
   }
   EXPECT_FALSE(filesIn().contains("out"));
   publish("2", {{"res/pack.zip", good}});
   EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
   EXPECT_EQ((Files{{"res/a/b", "content"}, {"res/rooted", "1"}, {"beside", "2"}, {"res/" + longName, "3"}}), game());
+}
+
+TEST_F(NetworkUpdater, NothingIsInstalledUnderTheUpdatersOwnNames) {
+  const Files files = {{"a.zip", zipOf({{"project.manifest/x", "1"},
+                                        {"project.manifest.temp/x", "1"},
+                                        {"project.manifest.temp.temp/x", "1"},
+                                        {"version.manifest.temp/x", "1"},
+                                        {"./.update/complete", "1"},
+                                        {"good", "1"}})},
+                       {"version.manifest/x", "1"}};
+  for (const char* version : {"2", "3"}) {
+    publish(version, files);
+    EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+    EXPECT_EQ(version, updater->getLocalManifest()->getVersion());
+    EXPECT_EQ((Files{{"good", "1"}}), game());
+  }
 }
 
 TEST_F(NetworkUpdater, AHandlerMayAskForTheUpdateThatItHearsOf) {
@@ -244,10 +331,19 @@ TEST_F(NetworkUpdater, AHandlerMayAskForTheUpdateThatItHearsOf) {
 
 TEST_F(NetworkUpdater, AfterAFailedManifestACheckIsOnlyACheck) {
   EXPECT_EQ(MANIFEST_DOWNLOAD_FAILED, startAndUpdate());
-  server.serve("/manifest", manifestOf("2", {{"../out", "1"}}));
+  server.on("/manifest", [](support::Peer& peer, auto&) {
+    peer.write("HTTP/1.1 200 OK\r\n\r\n");
+    while (peer.write(std::string(1 << 20, ' '))) continue;
+  });
   updater->update();
-  EXPECT_EQ(MANIFEST_PARSE_FAILED, outcome());
-  server.serve("/manifest", manifestOf("2", older));  // still without a version file
+  EXPECT_EQ(MANIFEST_DOWNLOAD_FAILED, outcome());
+  server.serve("/version", R"({"error": "busy"})");
+  for (const std::string& page : {manifestOf("2", {{"../out", "1"}}), std::string(R"({"error": "busy"})")}) {
+    server.serve("/manifest", page);
+    updater->update();
+    EXPECT_EQ(MANIFEST_PARSE_FAILED, outcome());
+  }
+  server.serve("/manifest", manifestOf("2", older));
   updater->checkUpdate();
   EXPECT_EQ(NEW_VERSION_FOUND, outcome());
   updater->downloadFailedAssets();  // must not install a manifest whose files were never fetched

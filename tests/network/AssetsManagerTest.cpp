@@ -81,9 +81,7 @@ TEST_F(NetworkPackage, EveryFailureLeavesTheOldVersion) {
   for (const auto& [spoil, error] : cases) {
     spoil();
     EXPECT_EQ(error, update());
-    Files files = filesIn();
-    files.erase("store/engine-update-temp-package.zip");
-    EXPECT_EQ((Files{{"store/a", "old"}}), files);
+    EXPECT_EQ((Files{{"store/a", "old"}}), filesIn());
     EXPECT_EQ("", updater->getVersion());
   }
 }
@@ -91,7 +89,31 @@ TEST_F(NetworkPackage, EveryFailureLeavesTheOldVersion) {
 TEST_F(NetworkPackage, ASecondUpdaterLeavesAFolderInUseAlone) {
   server.stall("/game.zip", package, 20);
   make()->update();
+  updater->setStoragePath(folder + "./store");
   EXPECT_EQ("error 0", update());
+}
+
+TEST_F(NetworkPackage, AFileThatCannotBeMovedIsReadFromWhereItLies) {
+  std::filesystem::create_directory_symlink("/proc", folder + "store/b");  // another device
+  for (const char* outcome : {"success", "error 2"}) {
+    FileUtils::getInstance()->setSearchPaths({});
+    EXPECT_EQ(outcome, update());
+    for (const auto& [path, content] : installed) EXPECT_EQ(content, FileUtils::getInstance()->getStringFromFile(path));
+  }
+  server.serve("/version", "3");
+  EXPECT_EQ("error 0", update());
+  std::filesystem::remove(folder + "store/b");
+  make();
+  EXPECT_EQ(installed, filesIn("store"));
+}
+
+TEST_F(NetworkPackage, AVersionFileThatNeverEndsIsGivenUp) {
+  server.on("/version", [](support::Peer& peer, auto&) {
+    peer.write("HTTP/1.1 200 OK\r\n\r\n");
+    while (peer.write("1")) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  });
+  updater->setConnectionTimeout(1);
+  EXPECT_EQ("error 1", update());
 }
 
 TEST_F(NetworkPackage, KilledWhileInstallingItFinishesAtTheNextStart) {

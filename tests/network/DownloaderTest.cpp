@@ -87,13 +87,17 @@ TEST_F(NetworkDownloader, EachUnitOfABatchIsJudgedByItsTransfer) {
   server.redirect("/moved", "/cut");
   server.cut("/cut", "longer than the redirect's page", 12);
   server.serve("/forged", "other bytes");
-  for (const char* name : {"chunked", "moved", "none"}) add(name);
+  server.serve("/full", "content");
+  std::filesystem::create_symlink("/dev/full", folder + "full.temp");
+  for (const char* name : {"chunked", "moved", "none", "full"}) add(name);
   add("forged", false, md5Of("the bytes"));
   runBatch();
   expected.insert({{"chunked", "done"}, {"moved", "error 1/0"}, {"none", "error 1/0"}, {"forged", "error 1/0"}});
+  expected["full"] = "error 1/0";
   files.insert({{"chunked", "abc"}, {"moved.temp", "longer than "}, {"none.temp", ""}});
   EXPECT_EQ(expected, outcomes);
   EXPECT_EQ(files, filesIn());
+  EXPECT_FALSE(std::filesystem::is_symlink(folder + "full.temp"));  // or what did not fit would fill the disk
 }
 
 TEST_F(NetworkDownloader, ResumingAsksOnlyForTheRestAndStartsAnewWhereThatFails) {

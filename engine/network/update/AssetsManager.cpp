@@ -1,8 +1,5 @@
 #include "engine/network/update/AssetsManager.h"
 
-#include <climits>
-#include <unordered_map>
-
 #include "engine/foundation/base/make.h"
 #include "engine/network/http/HttpClient.h"
 #include "engine/network/transfer/Worker.h"
@@ -24,6 +21,7 @@ constexpr const char* packageFile = "engine-update-temp-package.zip";
 constexpr const char* installedKey = "current-version-code";
 constexpr const char* downloadedKey = "downloaded-version-code";  // whose package waits on the disk
 constexpr unsigned usualConnectionTimeout = 10;                   // the game stands still while it checks
+constexpr unsigned longestConnectionTimeout = 100'000;
 
 std::string keyOf(const char* prefix, const std::string& packageUrl) {
   return prefix + std::to_string(std::int64_t(fixedHash(packageUrl)));
@@ -40,6 +38,8 @@ Staging stagingOf(const std::string& storagePath) { return {storagePath, ".updat
 void putFirstInSearch(const std::string& folder) {
   std::vector<std::string> paths = FileUtils::getInstance()->getSearchPaths();
   paths.insert(paths.begin(), folder);
+  const Staging staging = stagingOf(folder);
+  if (staging.isCommitted()) paths.insert(paths.begin(), staging.files());  // with what could not be moved
   FileUtils::getInstance()->setSearchPaths(paths);  // unlike addSearchPath, it forgets where files were found
 }
 
@@ -135,6 +135,7 @@ bool AssetsManager::checkUpdate() {
   version.clear();
   Transfer transfer;
   transfer.request = requestFor(versionFileUrl);
+  transfer.request.totalSeconds = 2 * transfer.request.connectSeconds;  // it may come byte by byte
   transfer.onBody = [this](std::string_view bytes) {
     version += bytes;
     return version.size() <= 1 << 20;  // more is no version, and might never end
@@ -149,10 +150,11 @@ bool AssetsManager::checkUpdate() {
 
 void AssetsManager::update() {
   if (downloading || packageUrl.find(".zip") == packageUrl.npos || !checkUpdate()) return;
-  static std::unordered_map<std::string, WeakPtr<AssetsManager>> users;  // a folder has room for one package
-  WeakPtr<AssetsManager>& user = users[storagePath];
-  if (user && user->downloading) return tellLater(ErrorCode::CREATE_FILE);
-  user = this;
+  if (!lock.take(storagePath)) return tellLater(ErrorCode::CREATE_FILE);
+  if (!stagingOf(storagePath).install()) {  // half a package would be lost
+    lock.release();
+    return tellLater(ErrorCode::CREATE_FILE);
+  }
   downloading = true;
   const bool isDownloaded = !version.empty() && recall(downloadedKey, packageUrl) == version;
   if (!isDownloaded) note(downloadedKey, packageUrl, "");  // that package is about to be overwritten
@@ -165,8 +167,8 @@ Transfer::Request AssetsManager::requestFor(const std::string& url) const {
   Transfer::Request request;
   request.url = url;
   request.wantsFile = true;
-  request.connectSeconds =
-      int(connectionTimeout ? std::min(connectionTimeout, unsigned(INT_MAX)) : usualConnectionTimeout);
+  const unsigned seconds = connectionTimeout ? connectionTimeout : usualConnectionTimeout;
+  request.connectSeconds = int(std::min(seconds, longestConnectionTimeout));
   request.caFile = network::HttpClient::getInstance()->getCaFilePath();
   return request;
 }
@@ -174,14 +176,18 @@ Transfer::Request AssetsManager::requestFor(const std::string& url) const {
 // Installs on the main thread and in one go, so that no frame sees two versions.
 void AssetsManager::finish(const Job& job, std::optional<ErrorCode> error) {
   const Staging staging = stagingOf(job.storagePath);
-  if (!error && !(staging.commit({}) && staging.install())) error = ErrorCode::UNCOMPRESS;
-  if (!error) note(installedKey, job.request.url, job.version);
+  if (!error && !staging.commit({})) error = ErrorCode::UNCOMPRESS;
+  if (!error) {
+    staging.install();  // what can't be moved is read from where it lies, and the next start tries again
+    note(installedKey, job.request.url, job.version);
+  }
   note(downloadedKey, job.request.url, "");
   UserDefault::getInstance()->flush();
+  removeStored(job.storagePath, packageFile);  // also half of one, which would leave the disk full
   downloading = false;
+  lock.release();
   if (error) return tell([&](Delegate& to) { to.onError(*error); });
   putFirstInSearch(job.storagePath);
-  removeStored(job.storagePath, packageFile);
   tell([](Delegate& to) { to.onSuccess(); });
 }
 
@@ -199,7 +205,8 @@ void AssetsManager::tellLater(ErrorCode error) {
 
 void AssetsManager::setStoragePath(const std::string& path) {
   storagePath = adjustPath(path);
-  stagingOf(storagePath).install();  // the program may have been killed while it installed
+  const Staging staging = stagingOf(storagePath);
+  if (FolderLock start; staging.take(start)) staging.install();  // the program may have been killed while it did that
 }
 
 std::string AssetsManager::getVersion() const { return recall(installedKey, packageUrl); }

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/network/transfer/Transfer.h"
+#include "engine/network/update/storage.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine::extension {
@@ -53,6 +54,7 @@ class AssetsManager : public Node {
   std::string version;  // the version file, as it was last fetched
   unsigned connectionTimeout = 0;
   bool downloading = false;
+  FolderLock lock;  // held meanwhile
   AssetsManagerDelegateProtocol* delegate = nullptr;
   RefPtr<Ref> countedDelegate;
   std::unique_ptr<AssetsManagerDelegateProtocol> ownDelegate;  // of create()

@@ -38,6 +38,7 @@ AssetsManagerEx::AssetsManagerEx(const std::string& manifestPath, const std::str
       staging(storagePath, ".update"),
       eventDispatcher(Director::hasInstance() ? Director::getInstance()->getEventDispatcher() : nullptr),
       downloader(std::make_shared<Downloader>()),
+      shippedManifest(newManifest(manifestPath)),
       remoteManifest(newManifest()) {
   const auto held = [this](auto report) {  // a handler may release the updater
     return [this, report](const auto&... arguments) {
@@ -51,8 +52,11 @@ AssetsManagerEx::AssetsManagerEx(const std::string& manifestPath, const std::str
   downloader->setSuccessCallback(held(&AssetsManagerEx::onSuccess));
 
   makeFolders(storagePath);
-  loadLocalManifest(manifestPath);
-  unfinishedUpdate = loadStored(temporaryManifestFile);
+  const bool alone = staging.take(lock);
+  if (alone) staging.install(manifestFile);  // the program may have been killed while it did that
+  localManifest = findLocalManifest(alone);
+  lock.release();
+  if (localManifest->isLoaded()) prependSearchPaths();
 }
 
 AssetsManagerEx::~AssetsManagerEx() { network::Worker::cancel(extraction); }
@@ -61,24 +65,18 @@ std::string AssetsManagerEx::eventNameOf(const AssetsManagerEx* manager) {
   return "__cc_assets_manager_" + std::to_string(manager ? manager->objectId : 0);
 }
 
-void AssetsManagerEx::loadLocalManifest(const std::string& path) {
-  // The program may have been killed while it installed. If that can't be finished, the folder holds no whole version.
-  const RefPtr<Manifest> installed = staging.install(manifestFile) ? loadStored(manifestFile) : nullptr;
-  localManifest = newManifest(path);
-  if (!localManifest->isLoaded()) return;
-  if (installed && localManifest->isNewerThan(installed))
-    removeInstalled(*installed);
-  else if (installed)
-    localManifest = installed;
-  localManifest->prependSearchPaths();
+RefPtr<Manifest> AssetsManagerEx::findLocalManifest(bool cleansUp) const {
+  const RefPtr<Manifest> installed = newManifest(storagePath.starts_with('/') ? storagePath + manifestFile : "");
+  if (!installed->isLoaded() && cleansUp) removeStored(storagePath, manifestFile);
+  if (!installed->isLoaded() || !shippedManifest->isLoaded()) return shippedManifest;
+  if (!shippedManifest->isNewerThan(installed)) return installed;
+  if (cleansUp) removeInstalled(*installed);
+  return shippedManifest;
 }
 
-RefPtr<Manifest> AssetsManagerEx::loadStored(const char* file) const {
-  if (!storagePath.starts_with('/')) return nullptr;
-  const RefPtr<Manifest> manifest = newManifest(storagePath + file);
-  if (manifest->isLoaded()) return manifest;
-  removeStored(storagePath, file);
-  return nullptr;
+void AssetsManagerEx::prependSearchPaths() const {
+  const bool isStored = localManifest != shippedManifest;
+  localManifest->prependSearchPaths(isStored && staging.isCommitted() ? staging.files() : "");
 }
 
 void AssetsManagerEx::removeInstalled(const Manifest& installed) const {
@@ -126,7 +124,10 @@ void AssetsManagerEx::update() {
 }
 
 void AssetsManagerEx::downloadFailedAssets() {
-  if (state == State::UPDATE_INCOMPLETE) updateAssets(failedUnits);
+  if (state == State::UPDATE_INCOMPLETE)
+    updateAssets(failedUnits);
+  else if (state == State::UNCHECKED && remoteManifest->isLoaded())
+    update();
 }
 
 bool AssetsManagerEx::dispatchUpdateEvent(EventCode code, const std::string& assetId, const std::string& message,
@@ -143,12 +144,13 @@ bool AssetsManagerEx::dispatchUpdateEvent(EventCode code, const std::string& ass
 void AssetsManagerEx::downloadVersion() {
   if (localManifest->getVersionFileUrl().empty()) return downloadManifest();
   state = State::VERSION_DOWNLOADING;
-  downloader->downloadAsync(localManifest->getVersionFileUrl(), storagePath + versionFile, versionId);
+  downloader->downloadAsync(localManifest->getVersionFileUrl(), storagePath + versionFile, versionId,
+                            Manifest::mostBytes);
 }
 
 void AssetsManagerEx::parseVersionFile() {
   remoteManifest->parseVersion(storagePath + versionFile);
-  if (!remoteManifest->isVersionLoaded() || announceVersion()) downloadManifest();
+  if (remoteManifest->isEmpty() || announceVersion()) downloadManifest();
 }
 
 void AssetsManagerEx::downloadManifest() {
@@ -158,12 +160,15 @@ void AssetsManagerEx::downloadManifest() {
     return;
   }
   state = State::MANIFEST_DOWNLOADING;
-  downloader->downloadAsync(localManifest->getManifestFileUrl(), storagePath + temporaryManifestFile, manifestId);
+  downloader->downloadAsync(localManifest->getManifestFileUrl(), storagePath + temporaryManifestFile, manifestId,
+                            Manifest::mostBytes);
 }
 
 void AssetsManagerEx::parseManifestFile() {
   remoteManifest->parse(storagePath + temporaryManifestFile);
-  if (!remoteManifest->isLoaded()) {
+  if (!remoteManifest->isLoaded() || remoteManifest->isEmpty()) {  // such as a server's {"error": "busy"}
+    remoteManifest->clear();
+    removeStored(storagePath, temporaryManifestFile);
     backToUnchecked();
     dispatchUpdateEvent(EventCode::MANIFEST_PARSE_FAILED);
   } else if (announceVersion()) {
@@ -181,6 +186,7 @@ bool AssetsManagerEx::announceVersion() {
 void AssetsManagerEx::backToUnchecked() {  // before the event that tells why, so that its handler can try again
   state = State::UNCHECKED;
   waitingToUpdate = false;
+  lock.release();
 }
 
 // ---- Reports of the downloader: told apart by the state, since an asset may have any key ----

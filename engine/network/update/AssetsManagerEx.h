@@ -9,6 +9,7 @@
 #include "engine/network/update/Manifest.h"
 #include "engine/network/update/Staging.h"
 #include "engine/network/update/UpdateProgress.h"
+#include "engine/network/update/storage.h"
 
 namespace engine {
 class EventDispatcher;
@@ -41,7 +42,7 @@ class AssetsManagerEx : public Ref {
   // ---- Requests ----
   void checkUpdate();
   void update();                // checks first, as far as that is not done; nothing in UPDATE_INCOMPLETE
-  void downloadFailedAssets();  // only in UPDATE_INCOMPLETE
+  void downloadFailedAssets();  // in UPDATE_INCOMPLETE; after an update that could not begin, that begins anew
 
   State getState() const { return state; }
   const std::string& getStoragePath() const { return storagePath; }
@@ -66,9 +67,10 @@ class AssetsManagerEx : public Ref {
                            int curleCode = 0, int curlmCode = 0);
 
   // ---- The start ----
-  void loadLocalManifest(const std::string& path);
-  RefPtr<Manifest> loadStored(const char* file) const;  // null when there is none; a broken one is deleted
+  // The installed manifest, or the shipped one if that is newer. Only who has the folder's lock cleans up.
+  RefPtr<Manifest> findLocalManifest(bool cleansUp) const;
   void removeInstalled(const Manifest& installed) const;
+  void prependSearchPaths() const;
 
   // ---- The check ----
   void downloadVersion();
@@ -81,7 +83,7 @@ class AssetsManagerEx : public Ref {
   // ---- The update ----
   void startUpdate();
   bool claimStorage();
-  void planUpdate(const Manifest::Diff& diff, bool resumes);
+  void planUpdate(const Manifest::Diff& diff, const Manifest* unfinished);
   void updateAssets(const Downloader::DownloadUnits& batch);
   void onAssetProgress(const std::string& key, double total, double downloaded);
   void onAssetError(const Downloader::Error& error);
@@ -91,21 +93,21 @@ class AssetsManagerEx : public Ref {
   void endBatch(const std::vector<std::string>& brokenZips, bool flushed);
   void finishUpdate();
   void failUpdate();
+  void abandonUpdate();
 
   State state = State::UNCHECKED;
   bool waitingToUpdate = false;  // update() was called: the check goes on into the download
   std::string storagePath;
   Staging staging;
+  FolderLock lock;  // held in UPDATING and UPDATE_INCOMPLETE, and let go after the downloader's end
   RefPtr<EventDispatcher> eventDispatcher;
   std::shared_ptr<Downloader> downloader;
 
-  RefPtr<Manifest> localManifest;
-  RefPtr<Manifest> remoteManifest;    // from the start of an update on it holds the download states
-  RefPtr<Manifest> unfinishedUpdate;  // the states that an earlier updater saved, if any
+  RefPtr<Manifest> shippedManifest, localManifest;
+  RefPtr<Manifest> remoteManifest;  // from the start of an update on it holds the download states
 
   Downloader::DownloadUnits downloadUnits, failedUnits;
   std::vector<std::string> downloadedZips;  // by key; they wait for the end of the batch
-  std::vector<std::string> obsoleteFiles;
   network::Worker::Id extraction = 0;
   UpdateProgress progress;
   float percent = 0;  // as last told: of the update, or of the manifest that is being fetched

@@ -1,6 +1,7 @@
 // An update in its order: plan, download into the staging folder, extract and flush on a worker, install.
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <unordered_set>
 
 #include "engine/foundation/text/StringUtils.h"
@@ -24,6 +25,15 @@ std::vector<std::string> findObsolete(const Manifest& local, const Manifest& rem
   return obsolete;
 }
 
+bool isStaged(const Manifest::Diff& diff, const Staging& staging) {  // an archive's files are not known by name
+  return std::ranges::all_of(diff, [&](const auto& entry) {
+    const auto& [asset, type] = entry.second;
+    std::error_code error;
+    return type == Manifest::DiffType::DELETED || asset.compressed ||
+           std::filesystem::exists(staging.files() + *pathInside(asset.path), error);
+  });
+}
+
 bool isDownloaded(const Manifest& record, const std::string& key) {
   const auto asset = record.getAssets().find(key);
   return asset != record.getAssets().end() && asset->second.downloadState == DownloadState::DOWNLOADED;
@@ -37,22 +47,21 @@ void AssetsManagerEx::startUpdate() {
   state = State::UPDATING;
   waitingToUpdate = false;
   percent = 0;
+  if (!claimStorage() || !staging.install(manifestFile)) return abandonUpdate();
+  // Another copy of the game may have installed an update since this one read the folder.
+  const RefPtr<Manifest> current = findLocalManifest(true);
+  if (current->fingerprint() != localManifest->fingerprint()) localManifest = current;
+
   // What is to be fetched depends on both versions, and a server may have changed files without changing the version.
   const std::string purpose = localManifest->fingerprint() + " to " + remoteManifest->fingerprint();
-  const bool claimed = claimStorage();
-  const bool resumes = unfinishedUpdate && unfinishedUpdate->hasDownloadStates() &&
-                       unfinishedUpdate->versionEquals(remoteManifest) && staging.isFor(purpose) &&
-                       !staging.isCommitted();
-  if (!claimed || (!resumes && !staging.begin(purpose))) {
-    backToUnchecked();
-    dispatchUpdateEvent(EventCode::UPDATE_FAILED);
-    return;
-  }
+  const auto unfinished = RefPtr<Manifest>::adopt(new Manifest(staging.isFor(purpose) ? staging.last() : ""));
+  const bool resumes = unfinished->hasDownloadStates();
+  if (!resumes && !staging.begin(purpose)) return abandonUpdate();
   const Manifest::Diff diff = localManifest->genDiff(remoteManifest);
-  planUpdate(diff, resumes);
+  planUpdate(diff, resumes ? unfinished.get() : nullptr);
   if (diff.empty()) return finishUpdate();
 
-  remoteManifest->saveToFile(storagePath + temporaryManifestFile);  // if that fails, a later updater starts anew
+  remoteManifest->saveToFile(staging.last());  // if that fails, a later updater starts anew
   updateAssets(downloadUnits);
   const int count = int(downloadUnits.size());
   dispatchUpdateEvent(
@@ -65,30 +74,28 @@ void AssetsManagerEx::startUpdate() {
 bool AssetsManagerEx::claimStorage() {
   static std::unordered_map<std::string, WeakPtr<AssetsManagerEx>> users;
   WeakPtr<AssetsManagerEx>& user = users[storagePath];
-  if (user && user != this && user->state == State::UPDATING) return false;
-  if (user && user->state == State::UPDATE_INCOMPLETE) user->backToUnchecked();
+  if (user && user->state == State::UPDATE_INCOMPLETE) user->backToUnchecked();  // it can begin anew
+  if (!lock.take(storagePath)) return false;
   user = this;
   return true;
 }
 
-void AssetsManagerEx::planUpdate(const Manifest::Diff& diff, bool resumes) {
+void AssetsManagerEx::planUpdate(const Manifest::Diff& diff, const Manifest* unfinished) {
   downloadUnits.clear();
   failedUnits.clear();
   for (const auto& [key, asset] : remoteManifest->getAssets()) {
     const std::string file = staging.files() + *pathInside(asset.path);
     const bool done = !diff.contains(key) ||
-                      (resumes && isDownloaded(*unfinishedUpdate, key) && (asset.compressed || sizeOfFile(file) >= 0));
+                      (unfinished && isDownloaded(*unfinished, key) && (asset.compressed || sizeOfFile(file) >= 0));
     remoteManifest->setAssetDownloadState(key, done ? DownloadState::DOWNLOADED : DownloadState::NOT_STARTED);
     if (done) continue;
     // A killed program has saved no state for the files that it got. They go on as unfinished ones: the server confirms
     // their size, and their digest is checked.
-    if (resumes && sizeOfFile(file) >= 0) std::rename(file.c_str(), (file + ".temp").c_str());
+    if (unfinished && sizeOfFile(file) >= 0) std::rename(file.c_str(), (file + ".temp").c_str());
     makeFolders(directoryOf(file));
-    downloadUnits[key] = {remoteManifest->getPackageUrl() + asset.path, file, key, resumes, asset.md5};
+    downloadUnits[key] = {remoteManifest->getPackageUrl() + asset.path, file, key, unfinished != nullptr, asset.md5};
   }
-  obsoleteFiles = findObsolete(*localManifest, *remoteManifest, diff);
   progress = UpdateProgress(downloadUnits.size());
-  unfinishedUpdate = nullptr;
 }
 
 // ---- Downloading ----
@@ -161,25 +168,36 @@ void AssetsManagerEx::endBatch(const std::vector<std::string>& brokenZips, bool 
                         "Unable to decompress file " + storagePath + remoteManifest->getAssets().at(key).path);
   }
   if (flushed && progress.isComplete()) return finishUpdate();
-  if (flushed) remoteManifest->saveToFile(storagePath + temporaryManifestFile);  // it must not promise lost files
+  if (flushed) remoteManifest->saveToFile(staging.last());  // it must not promise lost files
   failUpdate();
 }
 
 // On the main thread and in one go, so that no frame sees two versions.
 void AssetsManagerEx::finishUpdate() {
-  const bool committed =
-      staging.isCommitted() || (remoteManifest->saveToFile(staging.last()) && staging.commit(obsoleteFiles));
-  if (!committed) return failUpdate();
+  const Manifest::Diff diff = localManifest->genDiff(remoteManifest);
+  if (!isStaged(diff, staging)) {  // somebody has cleaned up
+    staging.discard();
+    return abandonUpdate();
+  }
+  if (!remoteManifest->saveToFile(staging.last()) ||
+      !staging.commit(findObsolete(*localManifest, *remoteManifest, diff)))
+    return failUpdate();
   removeStored(storagePath, temporaryManifestFile);
-  if (!staging.install(manifestFile)) return failUpdate();
+  staging.install(manifestFile);  // what can't be moved is read from where it lies, and the next start tries again
   localManifest = std::exchange(remoteManifest, nullptr);
-  localManifest->prependSearchPaths();
+  prependSearchPaths();
   state = State::UP_TO_DATE;
+  lock.release();
   dispatchUpdateEvent(EventCode::UPDATE_FINISHED);
 }
 
 void AssetsManagerEx::failUpdate() {
   state = State::UPDATE_INCOMPLETE;
+  dispatchUpdateEvent(EventCode::UPDATE_FAILED);
+}
+
+void AssetsManagerEx::abandonUpdate() {
+  backToUnchecked();
   dispatchUpdateEvent(EventCode::UPDATE_FAILED);
 }
 

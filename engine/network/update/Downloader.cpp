@@ -138,8 +138,9 @@ class Downloader::Job {
         download.sizeOnServer = std::strtoll(line.c_str() + line.find('/') + 1, nullptr, 10);
     };
     transfer.onBody = [this, &download, subject = ++transfers](std::string_view bytes) {
-      if (!download.file.write(*worker, bytes)) return false;
       download.size += bytes.size();
+      const std::int64_t most = download.unit.mostBytes;
+      if ((most > 0 && download.size > most) || !download.file.write(*worker, bytes)) return false;
       const double announced = double(download.transfer.announcedSize());
       const double total = announced > 0 ? announced + double(download.transfer.request.resumeFrom) : 0;
       worker->postLatest(subject,
@@ -157,6 +158,7 @@ class Downloader::Job {
     // A server may answer a range with less than the rest of the file.
     const bool partial = result.status == 206 && download.size < download.sizeOnServer;
     if (rangeRefused || (result.code == 0 && !partial)) return keep(download);
+    if (result.code == Transfer::WRITE_FAILED) remove(download);
     fail(incomplete(download));
   }
 
@@ -204,9 +206,10 @@ void Downloader::setConnectionTimeout(int seconds) {
   if (seconds >= 0) connectionTimeout = seconds;
 }
 
-void Downloader::downloadAsync(const std::string& srcUrl, const std::string& storagePath, const std::string& customId) {
+void Downloader::downloadAsync(const std::string& srcUrl, const std::string& storagePath, const std::string& customId,
+                               std::int64_t mostBytes) {
   const auto download = std::make_shared<Download>();
-  download->unit = {srcUrl, storagePath, customId};
+  download->unit = {.srcUrl = srcUrl, .storagePath = storagePath, .customId = customId, .mostBytes = mostBytes};
   if (const auto error = download->prepare(false)) return tell(onError, *error);
   watch(Worker::start(nullptr,
                       [job = Job(*this), download](Worker& worker) mutable { job.download(worker, *download); }));

@@ -2,6 +2,7 @@
 // "name.temp" and gets its name only when it is whole. Expects to be owned by a std::shared_ptr. When it ends, its
 // transfers end: they report nothing and change no file any more.
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -35,6 +36,7 @@ class Downloader : public std::enable_shared_from_this<Downloader> {
     std::string customId;
     bool resumeDownload = false;  // go on with the temporary file, if the server can
     std::string md5 = {};         // checked when it is 32 hexadecimal digits
+    std::int64_t mostBytes = 0;   // more is a failure; 0: as many as come
   };
   using DownloadUnits = std::unordered_map<std::string, DownloadUnit>;
 
@@ -56,8 +58,10 @@ class Downloader : public std::enable_shared_from_this<Downloader> {
 
   // ---- Each file ends in one success or one error ----
   // A file that can't be created is reported before this returns. After a failure nothing is left.
-  void downloadAsync(const std::string& srcUrl, const std::string& storagePath, const std::string& customId);
-  // Twenty at a time; what arrived of a failed one stays. The end is a success with two empty texts and the batch's id.
+  void downloadAsync(const std::string& srcUrl, const std::string& storagePath, const std::string& customId,
+                     std::int64_t mostBytes = 0);
+  // Twenty at a time; what arrived of a failed one stays, unless the disk is full. The end is a success with two empty
+  // texts and the batch's id.
   void batchDownloadAsync(const DownloadUnits& units, const std::string& batchId);
   void batchDownloadSync(const DownloadUnits& units, const std::string& batchId);  // the reports still come later
 

@@ -15,7 +15,6 @@ namespace json = kit::json;
 
 namespace {
 
-constexpr std::int64_t mostBytes = 64 << 20;  // room for half a million assets
 constexpr const char* stateKey = "downloadState";
 
 std::string textOf(const json::Value& value, std::string_view otherwise = "") {
@@ -114,11 +113,15 @@ bool Manifest::saveToFile(const std::string& fullPath) {
 
 // ---- What it says ----
 
-void Manifest::prependSearchPaths() const {
+void Manifest::prependSearchPaths(const std::string& overlay) const {
   FileUtils* files = FileUtils::getInstance();
   std::vector<std::string> paths;
-  for (const std::string& path : searchPaths) paths.push_back(root + adjustPath(path));
-  paths.push_back(root);
+  const auto add = [&](const std::string& path) {
+    if (!overlay.empty()) paths.push_back(overlay + path);
+    paths.push_back(root + path);
+  };
+  for (const std::string& path : searchPaths) add(adjustPath(path));
+  add("");
   paths.insert(paths.end(), files->getSearchPaths().begin(), files->getSearchPaths().end());
   files->setSearchPaths(paths);
 }

@@ -30,6 +30,8 @@ class Manifest : public Ref {
   using Assets = std::unordered_map<std::string, Asset>;
   using Diff = std::unordered_map<std::string, AssetDiff>;
 
+  static constexpr std::int64_t mostBytes = 64 << 20;  // of its file: room for half a million assets
+
   explicit Manifest(const std::string& path = "");
   ~Manifest() override;
 
@@ -42,13 +44,15 @@ class Manifest : public Ref {
   // ---- What it says ----
   bool isVersionLoaded() const { return versionLoaded; }
   bool isLoaded() const { return loaded; }
+  bool isEmpty() const { return version.empty() && groups.empty() && assets.empty(); }  // not a manifest at all
   const std::string& getPackageUrl() const { return packageUrl; }
   const std::string& getManifestFileUrl() const { return remoteManifestUrl; }
   const std::string& getVersionFileUrl() const { return remoteVersionUrl; }
   const std::string& getVersion() const { return version; }
   const std::string& getEngineVersion() const { return engineVersion; }
   const Assets& getAssets() const { return assets; }
-  void prependSearchPaths() const;  // its search paths, then its own folder, before all others
+  // Its search paths, then its own folder, before all others. What lies in the overlay hides what lies in its folder.
+  void prependSearchPaths(const std::string& overlay = "") const;
 
   // ---- Against another ----
   bool versionEquals(const Manifest* other) const;  // with all groups, in their order

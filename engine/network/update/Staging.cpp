@@ -3,8 +3,11 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "engine/network/transfer/Worker.h"
 #include "engine/network/update/storage.h"
@@ -18,6 +21,15 @@ namespace {
 
 constexpr const char* purposeFile = "purpose";
 constexpr const char* recordFile = "complete";  // lists the files to delete, each with a zero byte after it
+constexpr auto longestInstallation = std::chrono::seconds(10);
+
+// What the updaters themselves keep in a storage folder. An update that brought such a file, or a folder in its place,
+// would stand in the way of all later ones.
+bool belongsToUpdater(std::string_view path) {
+  constexpr std::string_view beginnings[] = {".update", "project.manifest", "version.manifest",
+                                             "engine-update-temp-package.zip"};
+  return std::ranges::any_of(beginnings, [&](std::string_view name) { return path.starts_with(name); });
+}
 
 bool removeAll(const fs::path& path) {
   std::error_code error;
@@ -25,25 +37,20 @@ bool removeAll(const fs::path& path) {
   return !error;
 }
 
-// Moves what a folder holds into another one, in the place of what has the same name there. It may be begun again
-// after any step.
-bool moveContents(const fs::path& from, const fs::path& to, const fs::path& spared = {}) {
+// Moves a file or a folder to the place of what has that name. A folder's contents join those of the other one. It may
+// be begun again after any step.
+bool move(const fs::path& from, const fs::path& to) {
   std::error_code error;
-  std::vector<fs::directory_entry> entries;
-  for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error)) entries.push_back(*entry);
-  if (error) return error == std::errc::no_such_file_or_directory;
-  for (const auto& entry : entries) {
-    const fs::path target = to / entry.path().filename();
-    if (target == spared) continue;
-    const bool isFolder = entry.is_directory(error), ontoFolder = fs::is_directory(target, error);
-    if (isFolder && ontoFolder) {
-      if (!moveContents(entry, target)) return false;
-      continue;
-    }
-    if (isFolder != ontoFolder) removeAll(target);
-    if (rename(entry.path().c_str(), target.c_str()) != 0) return false;
+  if (!fs::exists(from, error)) return !error;
+  const bool isFolder = fs::is_directory(from, error), ontoFolder = fs::is_directory(to, error);
+  if (!isFolder || !ontoFolder) {
+    if (isFolder != ontoFolder) removeAll(to);
+    return rename(from.c_str(), to.c_str()) == 0;
   }
-  return true;
+  std::vector<fs::path> names;
+  for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error))
+    names.push_back(entry->path().filename());
+  return !error && std::ranges::all_of(names, [&](const fs::path& name) { return move(from / name, to / name); });
 }
 
 template <class Action>
@@ -70,8 +77,10 @@ bool Staging::isFor(const std::string& purpose) const {
 bool Staging::begin(const std::string& purpose) const {
   discard();
   std::error_code error;
-  return !folder.empty() && !fs::exists(folder, error) && makeFolders(files()) &&
-         writeText(folder + purposeFile, purpose);
+  if (!folder.empty() && !fs::exists(folder, error) && makeFolders(files()) && writeText(folder + purposeFile, purpose))
+    return true;
+  discard();
+  return false;
 }
 
 void Staging::discard() const {
@@ -83,9 +92,11 @@ void Staging::discard() const {
 
 bool Staging::extract(const std::string& archive, const std::string& into, Worker& worker) const {
   const std::string scratch = folder + "extracted/";
-  return worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch); }) &&
-         extractZip(archive, scratch, into, worker) &&
-         worker.unlessCancelled([&] { return moveContents(scratch, files()); });
+  const bool done =
+      worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch) && makeFolders(scratch); }) &&
+      extractZip(archive, scratch, into, worker) && worker.unlessCancelled([&] { return move(scratch, files()); });
+  // What did not fit would leave the disk full.
+  return worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch); }) && done;
 }
 
 bool Staging::flush(const Worker& worker) const {
@@ -107,11 +118,14 @@ bool Staging::flush(const Worker& worker) const {
 // ---- Installing ----
 
 bool Staging::commit(const std::vector<std::string>& obsolete) const {
+  std::error_code error;
+  for (fs::directory_iterator entry(files(), error), end; entry != end; entry.increment(error))
+    if (belongsToUpdater(entry->path().filename().string()) && !removeAll(*entry)) return false;
   std::string record;
   for (const std::string& path : obsolete) {
     // What is replaced is not listed: a second attempt would delete the new file.
     const auto inside = pathInside(path);
-    if (inside && sizeOfFile(files() + *inside) < 0) record += *inside + '\0';
+    if (inside && !belongsToUpdater(*inside) && sizeOfFile(files() + *inside) < 0) record += *inside + '\0';
   }
   return writeText(folder + recordFile, record) && withFile(folder, [](int file) { return fsync(file) == 0; });
 }
@@ -122,9 +136,18 @@ bool Staging::install(const std::string& nameOfLast) const {
   if (!isCommitted()) return true;
   std::ifstream record(folder + recordFile, std::ios::binary);
   for (std::string path; std::getline(record, path, '\0');) removeStored(storage, path);
-  if (!record.eof() || !moveContents(files(), storage, fs::path(folder).parent_path())) return false;
-  if (sizeOfFile(last()) >= 0 && rename(last().c_str(), (storage + nameOfLast).c_str()) != 0) return false;
-  discard();
+  bool done = record.eof() && move(files(), storage);
+  if (sizeOfFile(last()) >= 0) done = move(last(), storage + nameOfLast) && done;
+  if (done) discard();
+  return done;
+}
+
+bool Staging::take(FolderLock& lock) const {
+  const auto end = std::chrono::steady_clock::now() + longestInstallation;
+  while (!lock.take(storage)) {
+    if (!isCommitted() || std::chrono::steady_clock::now() > end) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
   return true;
 }
 

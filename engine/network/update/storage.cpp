@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <glib.h>
 #include <strings.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -74,6 +75,20 @@ bool OutputFile::write(Worker& worker, std::string_view bytes) {
 }
 
 bool OutputFile::close() { return descriptor >= 0 && ::close(std::exchange(descriptor, -1)) == 0; }
+
+// The folder itself is locked: a file in it might be deleted, and locked anew by the next one.
+bool FolderLock::take(const std::string& folder) {
+  release();
+  if (!folder.starts_with('/')) return false;
+  descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const bool free = descriptor >= 0 && (flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK);
+  if (!free) release();
+  return free;
+}
+
+void FolderLock::release() {
+  if (descriptor >= 0) close(std::exchange(descriptor, -1));
+}
 
 // ---- Digests ----
 

@@ -39,6 +39,20 @@ class OutputFile {
   int descriptor = -1;
 };
 
+// Keeps other updaters out of a storage folder, also those of another copy of the game. It ends with the program.
+class FolderLock {
+ public:
+  FolderLock() = default;
+  FolderLock(const FolderLock&) = delete;
+  ~FolderLock() { release(); }
+
+  bool take(const std::string& folder);  // false: someone else has it, or there is no such folder
+  void release();
+
+ private:
+  int descriptor = -1;
+};
+
 // ---- Digests ----
 bool isMd5(std::string_view text);  // 32 hexadecimal digits
 bool fileHasMd5(const std::string& path, const std::string& digest, const network::Worker& worker);
