@@ -99,6 +99,50 @@ TEST_F(PhysicsBodyTest, NodeAndBodyStayInStepBelowOtherNodes) {
   });
 }
 
+TEST_F(PhysicsBodyTest, ABodyGoesAlongWithEveryChangeThatMovesItsNode) {
+  run(R"(
+    world:setGravity(v(0, 0))
+    function after(change, dynamic)
+      parent = cc.Node:create()
+      parent:setContentSize(size(40, 20))
+      parent:setPosition(100, 0)
+      scene:addChild(parent)
+      body = box(10, 0, parent)
+      body:setDynamic(dynamic == true)
+      steps(1)
+      change(parent, body:getNode())
+      steps(1)
+      return state()
+    end
+    function state()
+      local node = body:getNode()
+      local place = parent:convertToWorldSpace(v(node:getPosition()))
+      return xy(place), xy(body:getPosition()) == xy(place), world:getShape(place) ~= nil, round(body:getRotation())
+    end
+  )");
+  check({
+      {"return after(function(_, node) node:setNormalizedPosition(v(0.5, 1)) end)", "120,20 true true 0"},
+      {"return after(function(_, node) node:setNormalizedPosition(v(0.5, 1)) end, true)", "120,20 true true 0"},
+      {"return after(function(_, node) node:setRotation3D {x = 0, y = 0, z = 30} end)", "110,0 true true 30"},
+      {"return after(function(_, node) node:setRotationSkewX(30) end)", "110,0 true true 30"},
+      {"return after(function(above) above:setRotation3D {x = 0, y = 0, z = 90} end)", "100,-10 true true 90"},
+      {"return after(function(above) above:setRotation3D {x = 0, y = 180, z = 0} end)", "90,0 true true 0"},
+      {"return after(function(above) above:setRotationSkewY(90) end)", "100,-10 true true 0"},
+      {"return after(function(above) above:setSkewY(45) end)", "110,10 true true 0"},
+      {"return after(function(above) above:setAnchorPoint(v(1, 1)) end)", "70,-20 true true 0"},
+      {"return after(function(above) above:setAnchorPoint(v(1, 1)) above:setContentSize(size(10, 0)) end)",
+       "100,0 true true 0"},
+      {"return after(function(above) above:setAnchorPoint(v(1, 1)) above:ignoreAnchorPointForPosition(true) end)",
+       "110,0 true true 0"},
+      {"return after(function(above) above:setAdditionalTransform {a = 1, b = 0, c = 0, d = 1, tx = 5, ty = 6} end)",
+       "115,6 true true 0"},
+  });
+  // A place that counts from the parent's size is found with the next frame.
+  run("after(function(_, node) node:setNormalizedPosition(v(0.5, 1)) end) parent:setContentSize(size(60, 80))");
+  frame();
+  EXPECT_EQ("130,80 true true 0", run("return state()"));
+}
+
 TEST_F(PhysicsBodyTest, ABodyThatIsMovedInEveryFrameStillComesOutOfAnOverlap) {
   run(R"(
     function heightAfter(move)

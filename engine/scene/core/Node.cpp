@@ -302,6 +302,7 @@ unsigned Node::processParentFlags(const Mat4& parentTransform, unsigned parentFl
     position = {normalizedPosition.x * size.width, normalizedPosition.y * size.height};
     normalizedPositionDirty = false;
     markTransformDirty();
+    if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
   }
   unsigned flags = parentFlags;
   if (transformUpdated) flags |= TRANSFORM_CHANGED;

@@ -45,6 +45,11 @@ void Node::setNormalizedPosition(const Vec2& fraction) {
   normalizedPosition = fraction;
   usingNormalizedPosition = normalizedPositionDirty = true;
   markTransformDirty();
+  if (!bodiesInTree || !parent) return;
+  // At once: the next step would put the node back to where its body is.
+  const Size& size = parent->getContentSize();
+  setPosition(fraction.x * size.width, fraction.y * size.height);
+  usingNormalizedPosition = true;
 }
 
 // ---- Scale, rotation, skew ----
@@ -100,6 +105,7 @@ void Node::setRotation3D(const Vec3& degrees) {
   }
   rotationZ_X = rotationZ_Y = degrees.z;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyRotation(getPhysicsScene());
 }
 
 Vec3 Node::getRotation3D() const {
@@ -110,24 +116,28 @@ void Node::setRotationSkewX(float degrees) {
   if (rotationZ_X == degrees) return;
   rotationZ_X = degrees;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyRotation(getPhysicsScene());
 }
 
 void Node::setRotationSkewY(float degrees) {
   if (rotationZ_Y == degrees) return;
   rotationZ_Y = degrees;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setSkewX(float degrees) {
   if (skewX == degrees) return;
   skewX = degrees;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setSkewY(float degrees) {
   if (skewY == degrees) return;
   skewY = degrees;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 // ---- Anchor, size, visibility ----
@@ -138,12 +148,14 @@ void Node::setAnchorPoint(const Vec2& fraction) {
   anchorPoint = fraction;
   anchorPointInPoints = {contentSize.width * fraction.x, contentSize.height * fraction.y};
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::ignoreAnchorPointForPosition(bool ignore) {
   if (ignoreAnchor == ignore) return;
   ignoreAnchor = ignore;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setContentSize(const Size& size) {
@@ -152,6 +164,7 @@ void Node::setContentSize(const Size& size) {
   anchorPointInPoints = {size.width * anchorPoint.x, size.height * anchorPoint.y};
   contentSizeDirty = true;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setVisible(bool value) {
@@ -261,6 +274,7 @@ void Node::setNodeToParentTransform(const Mat4& transform) {
     spatial->nodeToParent = transform;
     spatial->inUse = true;
   }
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setAdditionalTransform(const Mat4* transform) {
@@ -270,6 +284,7 @@ void Node::setAdditionalTransform(const Mat4* transform) {
   }
   if (spatial) spatial->useAdditional = transform;
   markTransformDirty();
+  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
 }
 
 void Node::setAdditionalTransform(const AffineTransform& transform) {
