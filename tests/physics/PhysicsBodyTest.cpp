@@ -199,12 +199,27 @@ TEST_F(PhysicsBodyTest, ABadNumberIsOneLineAndNoChange) {
 }
 
 TEST_F(PhysicsBodyTest, ABodyThatRunsAwayStopsAndLeavesTheOthersAlone) {
-  EXPECT_EQ("true 400,5", run(R"(
-    local floor, calm, wild = ground(), box(400, 5), box(0, 200)
-    wild:setCollisionBitmask(0)
-    world:addJoint(cc.PhysicsJointSpring:construct(floor, wild, v(0, 0), v(0, 0), 20000, 0))
-    steps(600)
-    return math.abs(wild:getPosition().y) <= 1e9, xy(calm:getPosition())
-  )"));
-  EXPECT_EQ("Physics: a body that ran away was stopped", scripts.takeLog());
+  run(R"(
+    function tie(kind, ...)
+      local joint = cc['PhysicsJoint' .. kind]:construct(floor, wild, ...)
+      world:addJoint(joint)
+      return joint
+    end
+  )");
+  for (const char* tie : {
+           "tie('Spring', v(0, 0), v(0, 0), 20000, 0)",
+           // No place is right for both.
+           "tie('Groove', v(92, 48), v(-55, 86), v(87, 78)) tie('Distance', v(74, 117), v(-2, -31)):setDistance(15)",
+       }) {
+    run("scene:removeAllChildren() floor, calm, wild = ground(), box(400, 5), "
+        "put(cc.PhysicsBody:create(1, 200), 53, 41)");
+    run(tie);
+    EXPECT_EQ("true 400,5 300,5", run(R"(
+      steps(600)
+      local late = box(300, 6)
+      steps(60)
+      return math.abs(wild:getPosition().y) <= 1e9, xy(calm:getPosition()), xy(late:getPosition())
+    )")) << tie;
+    EXPECT_EQ("Physics: a body that ran away was stopped", scripts.takeLog()) << tie;
+  }
 }

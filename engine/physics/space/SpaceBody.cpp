@@ -2,6 +2,7 @@
 
 #include "engine/foundation/base/log.h"
 #include "engine/physics/gate.h"
+#include "engine/physics/space/SpaceJoint.h"
 
 namespace engine {
 
@@ -11,29 +12,38 @@ bool isNear(cpVect linear, double angular) {
   return std::abs(linear.x) <= gate::FAR && std::abs(linear.y) <= gate::FAR && std::abs(angular) <= gate::FAR;
 }
 
-// Good numbers can blow up, on a spring that is too stiff for the step for example.
-void holdBack(SpaceBody& body) {
-  body.stop();
-  if (!std::exchange(body.ranAway, true)) log("Physics: a body that ran away was stopped");
-}
-
-bool stirs(const cpBody* raw) {
-  const SpaceBody& body = SpaceBody::of(raw);
-  return raw->space && !body.isStatic() && !body.resting;
-}
-
-bool isDisturbed(const cpBody* raw) {
+// Told of each body that touches this one, and of each that shares a joint with it.
+template <class Function>
+void forEachPartner(const cpBody* raw, const Function& tell) {
   for (const cpArbiter* pair = raw->arbiterList; pair;) {
     const bool first = pair->body_a == raw;
-    if (stirs(first ? pair->body_b : pair->body_a)) return true;
+    tell(SpaceBody::of(first ? pair->body_b : pair->body_a), nullptr);
     pair = first ? pair->thread_a.next : pair->thread_b.next;
   }
   for (const cpConstraint* tie = raw->constraintList; tie;) {
     const bool first = tie->a == raw;
-    if (stirs(first ? tie->b : tie->a)) return true;
+    tell(SpaceBody::of(first ? tie->b : tie->a), static_cast<SpaceJoint*>(tie->userData));
     tie = first ? tie->next_a : tie->next_b;
   }
-  return false;
+}
+
+// Good numbers can blow up, on a spring that is too stiff for the step for example. What its joints have stored would
+// then drive it off again, further each time, until it is no number any more: and neither is the speed of the floor.
+void holdBack(SpaceBody& body) {
+  body.stop();
+  forEachPartner(&body.raw, [](SpaceBody& partner, SpaceJoint* joint) {
+    if (joint) joint->startAfresh();
+    if (!partner.raw.space || partner.isStatic()) partner.stop();
+  });
+  if (!std::exchange(body.ranAway, true)) log("Physics: a body that ran away was stopped");
+}
+
+bool isDisturbed(const cpBody* raw) {
+  bool disturbed = false;
+  forEachPartner(raw, [&](const SpaceBody& partner, const SpaceJoint*) {
+    disturbed = disturbed || (partner.raw.space && !partner.isStatic() && !partner.resting);
+  });
+  return disturbed;
 }
 
 // Unlike the library's own it keeps force and torque from step to step, and knows limits.

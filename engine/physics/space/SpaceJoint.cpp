@@ -141,11 +141,12 @@ void SpaceJoint::align(cpSpace* space) {
   for (int i = 0; i < 2; ++i) {
     cpConstraint*& constraint = constraints[i];
     const Constraint* kind = active ? kinds[int(owner->kind)][i] : nullptr;
-    if (!kind || !kind->isSolvable(a->raw, b->raw, owner->values)) {
-      if (constraint) cpSpaceRemoveConstraint(space, constraint);
+    const bool wanted = kind && kind->isSolvable(a->raw, b->raw, owner->values);
+    if (constraint && (!wanted || spent)) {
+      cpSpaceRemoveConstraint(space, constraint);
       cpConstraintFree(std::exchange(constraint, nullptr));
-      continue;
     }
+    if (!wanted) continue;
     if (!constraint) constraint = cpSpaceAddConstraint(space, kind->make(&a->raw, &b->raw));
     constraint->userData = this;
     constraint->maxForce = owner->getMaxForce();
@@ -157,6 +158,12 @@ void SpaceJoint::align(cpSpace* space) {
         if (self->owner && !self->waits) self->owner->values.angle = float(cpRatchetJointGetAngle(solved));
       };
   }
+  spent = false;
+}
+
+void SpaceJoint::startAfresh() {
+  spent = true;
+  if (owner) owner->changed();
 }
 
 }  // namespace engine

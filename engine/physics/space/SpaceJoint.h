@@ -13,11 +13,13 @@ struct SpaceBody;
 struct SpaceJoint {
   explicit SpaceJoint(PhysicsJoint* owner);
   void align(cpSpace* space);  // expects an unlocked space, with the bodies as they should be
+  void startAfresh();          // without the impulses that it has stored, from the next step on
 
   PhysicsJoint* owner;  // null once it has left the world
   std::shared_ptr<SpaceBody> a, b;
   cpConstraint* constraints[2] = {};  // only a fixed joint has two
   bool waits = false;
+  bool spent = false;  // starts afresh
 };
 
 }  // namespace engine
