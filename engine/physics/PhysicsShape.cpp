@@ -131,7 +131,7 @@ bool PhysicsShape::containsPoint(const Vec2& point) {
   // Pieces of its own: those in the space may not know yet that the body has moved.
   for (cpShape* piece : newPieces(*this, nullptr)) {
     cpShapeUpdate(piece, cpTransformIdentity);
-    contains = contains || cpShapePointQuery(piece, local, nullptr) < 0;
+    contains = contains || (cornersOf(piece) > 2 && cpShapePointQuery(piece, local, nullptr) < 0);
     cpShapeFree(piece);
   }
   return contains;

@@ -186,6 +186,7 @@ void PhysicsWorld::rayCast(PhysicsRayCastCallback callback, const Vec2& start, c
     std::vector<std::pair<cpVect, double>> normalsAndFractions;
   } hits;
   const auto collect = [](cpShape* piece, cpVect, cpVect normal, double fraction, void* into) {
+    if (cornersOf(piece) < 2) return;
     static_cast<Hits*>(into)->shapes.pushBack(shapeOf(piece));
     static_cast<Hits*>(into)->normalsAndFractions.emplace_back(normal, fraction);
   };
@@ -224,7 +225,7 @@ Vector<PhysicsShape*> PhysicsWorld::getShapes(const Vec2& point) {
   const RefPtr<Scene> held(scene);
   space->settle();
   const auto collect = [](cpShape* piece, cpVect, double, cpVect, void* into) {
-    static_cast<Vector<PhysicsShape*>*>(into)->pushBack(shapeOf(piece));
+    if (cornersOf(piece) > 2) static_cast<Vector<PhysicsShape*>*>(into)->pushBack(shapeOf(piece));
   };
   cpSpacePointQuery(space->get(), widened(point), 0, CP_SHAPE_FILTER_ALL, collect, &shapes);
   return shapes;
@@ -234,8 +235,16 @@ Vector<PhysicsShape*> PhysicsWorld::getShapes(const Vec2& point) {
 PhysicsShape* PhysicsWorld::getShape(const Vec2& point) {
   if (!gate::admits("a point", gate::PLACE, point)) return nullptr;
   settle();
-  const cpShape* piece = cpSpacePointQueryNearest(space->get(), widened(point), 0, CP_SHAPE_FILTER_ALL, nullptr);
-  return piece ? shapeOf(piece) : nullptr;
+  struct Deepest {
+    PhysicsShape* shape = nullptr;
+    double distance = 0;
+  } deepest;
+  const auto compare = [](cpShape* piece, cpVect, double distance, cpVect, void* into) {
+    auto& found = *static_cast<Deepest*>(into);
+    if (cornersOf(piece) > 2 && distance < found.distance) found = {shapeOf(piece), distance};
+  };
+  cpSpacePointQuery(space->get(), widened(point), 0, CP_SHAPE_FILTER_ALL, compare, &deepest);
+  return deepest.shape;
 }
 
 void PhysicsWorld::report(const Vector<PhysicsShape*>& shapes, const std::function<bool(std::ptrdiff_t)>& tell) {

@@ -88,6 +88,27 @@ TEST_F(PhysicsShapeTest, ScaleIsOfTheFirstOutlineAndComesAfterTheNextStep) {
   });
 }
 
+TEST_F(PhysicsShapeTest, ABoxWithoutAreaLiesAtNoPoint) {
+  run(R"(
+    world:setGravity(v(0, 0))
+    function found(body, point)  -- also while it moves
+      body:setVelocity(v(600, 0))
+      steps(1)
+      local hit
+      world:rayCast(function(_, info) hit = info.fraction end, v(-50, 1), v(50, 1))
+      return body:getFirstShape():containsPoint(point), world:getShape(point) ~= nil, #world:getShapes(point), hit ~= nil
+    end
+    function scaled(x, y) local body = box(0, 0) body:getNode():setScale(x, y) steps(1) return body end
+  )");
+  check({
+      {"return found(put(cc.PhysicsBody:createBox(size(0, 0)), 0, 0), v(30, 1))", "false false 0 false"},
+      {"return found(put(cc.PhysicsBody:createBox(size(10, 0)), 0, 0), v(30, 0))", "false false 0 false"},
+      {"return found(scaled(0, 0), v(30, 1))", "false false 0 false"},
+      {"return found(scaled(1, 0), v(30, 0))", "false false 0 false"},
+      {"return found(scaled(1, 1), v(12, 0))", "true true 1 true"},
+  });
+}
+
 TEST_F(PhysicsShapeTest, MaterialsActAndAKeptShapeOutlivesItsBody) {
   check({
       {"local g, b = ground(), box(0, 6) steps(1) for _, each in ipairs {g, b} do "

@@ -46,4 +46,9 @@ void dressPieces(const PhysicsShape& shape, std::span<cpShape* const> pieces) {
   }
 }
 
+int cornersOf(const cpShape* piece) {
+  const PhysicsShape& shape = *shapeOf(piece);
+  return shape.isEdge() || shape.getType() == PhysicsShape::Type::CIRCLE ? 3 : cpPolyShapeGetCount(piece);
+}
+
 }  // namespace engine

@@ -12,6 +12,10 @@ std::vector<cpShape*> newPieces(PhysicsShape& shape, cpBody* body);             
 void reshapePieces(const PhysicsShape& shape, std::span<cpShape* const> pieces);  // after a change of scale
 void dressPieces(const PhysicsShape& shape, std::span<cpShape* const> pieces);    // material and group
 
+// The library takes a polygon of one corner, such as a box at scale 0, to be everywhere, and one of two to go on along
+// its line: whoever asks for what lies at a place must leave them out.
+int cornersOf(const cpShape* piece);  // of what is no polygon: 3
+
 inline PhysicsShape* shapeOf(const cpShape* piece) { return static_cast<PhysicsShape*>(piece->userData); }
 
 }  // namespace engine
