@@ -24,6 +24,20 @@ TEST_F(PhysicsWorldTest, TheSceneStepsItBySpeedRateAndSubsteps) {
   EXPECT_EQ("1000", run("world:setSubsteps(1e9) return world:getSubsteps()"));
 }
 
+TEST_F(PhysicsWorldTest, ATowerStandsThroughUnevenSteps) {
+  run("world:setGravity(v(0, -700))");
+  for (const char* lengths : {"0.0002, 1 / 60", "0.033, 0.0007, 1 / 60", "0.008, 0.024"})
+    EXPECT_EQ("5 15 25 35", run(std::string("local lengths = {") + lengths + R"(}
+      scene:removeAllChildren()
+      ground()
+      local tower = {box(0, 5), box(0, 15), box(0, 25), box(0, 35)}
+      steps(30)
+      for i = 1, 300 do world:step(lengths[i % #lengths + 1]) end
+      for i, each in ipairs(tower) do tower[i] = round(each:getPosition().y) end
+      return table.concat(tower, ' ')
+    )")) << lengths;
+}
+
 TEST_F(PhysicsWorldTest, BodiesKeepTheirOrderWhileOthersLeave) {
   EXPECT_EQ("2 3 1 nil true 0", run(R"(
     local all = {}

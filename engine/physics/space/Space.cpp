@@ -146,6 +146,9 @@ void Space::alignShapes(PhysicsBody& body, bool wanted) {
 void Space::step(float seconds) {
   settle();
   locked = stepping = true;
+  // The library scales the impulses of the last step by the ratio of the two lengths. Scaled up they overshoot: after a
+  // very short step they would throw resting bodies into the air.
+  raw->curr_dt = std::max(raw->curr_dt, double(seconds));
   cpSpaceStep(raw, seconds);
   stepping = false;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
