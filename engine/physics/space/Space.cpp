@@ -68,10 +68,15 @@ void Space::settle() {
       else if (body->getWorld() == &world)
         elsewhere.pushBack(body);
     }
-    // Shapes that come in the order of their places would make the library's tree a list.
-    std::shuffle(entering.begin(), entering.end(), std::minstd_rand());
-    for (cpShape* piece : entering) cpSpaceAddShape(raw, piece);
-    entering.clear();
+    // Shapes that come or move in the order of their places would make the library's tree a list.
+    std::shuffle(unplaced.begin(), unplaced.end(), std::minstd_rand());
+    for (cpShape* piece : unplaced) {
+      if (piece->space)
+        cpSpaceReindexShape(raw, piece);
+      else
+        cpSpaceAddShape(raw, piece);
+    }
+    unplaced.clear();
 
     taken.joints.swap(waiting.joints);
     for (const auto& joint : taken.joints) {
@@ -131,13 +136,12 @@ void Space::alignShapes(PhysicsBody& body, bool wanted) {
     const bool rescaled = std::exchange(scale, shape->scale) != shape->scale;
     if (rescaled) reshapePieces(*shape, pieces);
     dressPieces(*shape, pieces);
-    if (rescaled || part.moved)
-      for (cpShape* piece : pieces) cpSpaceReindexShape(raw, piece);
+    if (rescaled || part.moved) unplaced.insert(unplaced.end(), pieces.begin(), pieces.end());
   }
   for (PhysicsShape* shape : body.getShapes())
     if (!std::exchange(shape->placed, true)) {
       part.placed.push_back({shape, newPieces(*shape, &part.raw), shape->scale});
-      entering.insert(entering.end(), part.placed.back().pieces.begin(), part.placed.back().pieces.end());
+      unplaced.insert(unplaced.end(), part.placed.back().pieces.begin(), part.placed.back().pieces.end());
     }
 }
 

@@ -50,7 +50,7 @@ class Space {
     Vector<PhysicsBody*> bodies;
     std::vector<std::shared_ptr<SpaceJoint>> joints;
   } waiting, taken;                // the second only within settle; a field to keep its room
-  std::vector<cpShape*> entering;  // the same
+  std::vector<cpShape*> unplaced;  // the same
   std::unordered_map<cpArbiter*, RefPtr<PhysicsContact>> contacts;  // of the pairs that are reported
   std::vector<RefPtr<PhysicsContact>> separated;                    // by a removal, and not sent yet
 };
