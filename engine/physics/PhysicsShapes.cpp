@@ -29,8 +29,10 @@ std::vector<Vec2> shifted(std::vector<Vec2> points, const Vec2& offset) {
 bool admitsAsConvex(const std::vector<Vec2>& points) {
   if (!gate::admits("a point", gate::PLACE, points)) return false;
   std::vector<cpVect> hull = widened(points);
-  const double area = std::abs(cpAreaForPoly(int(hull.size()), hull.data(), 0));
-  const int count = cpConvexHull(int(hull.size()), hull.data(), hull.data(), nullptr, 0);
+  const int given = int(hull.size());
+  const double area = std::abs(cpAreaForPoly(given, hull.data(), 0));
+  hull.emplace_back();  // the library reads one behind the last
+  const int count = cpConvexHull(given, hull.data(), hull.data(), nullptr, 0);
   double spread = 0;
   for (int i = 0; i < count; ++i) spread = std::max(spread, cpvdistsq(hull[0], hull[std::size_t(i)]));
   if (std::abs(cpAreaForPoly(count, hull.data(), 0) - area) <= 1e-5 * spread) return true;
