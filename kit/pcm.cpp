@@ -1,5 +1,6 @@
 #include "kit/pcm.h"
 
+#include <mpg123.h>
 #include <sndfile.h>
 
 #include <algorithm>
@@ -25,6 +26,7 @@ std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
   if (info.samplerate < 1 || info.samplerate > highestRate || info.channels < 1) return nullptr;
   reader->sampleRate = info.samplerate;
   reader->channelCount = info.channels;
+  if ((info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG && !reader->openMp3(path, info.frames)) return nullptr;
   reader->frameCount = std::max<std::int64_t>(info.frames, 0);
   const int kind = info.format & SF_FORMAT_SUBMASK;
   const bool little =
@@ -34,19 +36,44 @@ std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
   return reader;
 }
 
-PcmReader::~PcmReader() { sf_close(file); }
+// Without a length in the file sf_read would stop at a guess from the first frame, often in the middle. This goes to
+// the end, and counts.
+bool PcmReader::openMp3(const std::string& path, std::int64_t& frames) {
+  mp3 = mpg123_new(nullptr, nullptr);
+  mpg123_param(mp3, MPG123_ADD_FLAGS, MPG123_QUIET, 0);
+  mpg123_format_none(mp3);
+  mpg123_format(mp3, sampleRate, channelCount, MPG123_ENC_FLOAT_32);
+  if (mpg123_open(mp3, path.c_str()) || mpg123_scan(mp3) || mpg123_getformat(mp3, nullptr, nullptr, nullptr))
+    return false;
+  frames = mpg123_length(mp3);
+  return true;
+}
+
+PcmReader::~PcmReader() {
+  mpg123_delete(mp3);
+  sf_close(file);
+}
 
 std::int64_t PcmReader::read(std::int16_t* samples, std::int64_t frames) {
   // Asked for whole numbers, the library neither scales the floats of a file nor clips what is too loud.
   floats.resize(std::size_t(frames * channelCount));
-  const std::int64_t count = std::max<std::int64_t>(sf_readf_float(file, floats.data(), frames), 0);
+  std::int64_t count = 0;
+  if (mp3) {
+    std::size_t bytes = 0;
+    mpg123_read(mp3, floats.data(), floats.size() * sizeof(float), &bytes);
+    count = std::int64_t(bytes / sizeof(float)) / channelCount;
+  } else {
+    count = std::max<std::int64_t>(sf_readf_float(file, floats.data(), frames), 0);
+  }
   std::transform(floats.begin(), floats.begin() + count * channelCount, samples, [](float sample) {
     return std::int16_t(std::isnan(sample) ? 0 : std::clamp(sample * 32768, -32768.f, 32767.f));
   });
   return count;
 }
 
-bool PcmReader::seek(std::int64_t frame) { return sf_seek(file, frame, SEEK_SET) == frame; }
+bool PcmReader::seek(std::int64_t frame) {
+  return (mp3 ? mpg123_seek(mp3, frame, SEEK_SET) : sf_seek(file, frame, SEEK_SET)) == frame;
+}
 
 std::vector<std::uint8_t> PcmReader::readStored(std::size_t mostBytes) {
   const std::int64_t frameSize = channelCount * bits / 8;

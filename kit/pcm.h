@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+struct mpg123_handle_struct;
 struct sf_private_tag;
 
 namespace kit {
@@ -28,8 +29,10 @@ class PcmReader {
 
  private:
   PcmReader() = default;
+  bool openMp3(const std::string& path, std::int64_t& frames);
 
   sf_private_tag* file = nullptr;
+  mpg123_handle_struct* mp3 = nullptr;  // reads in its place
   int sampleRate = 0, channelCount = 0, bits = 0;
   std::int64_t frameCount = 0;
   std::vector<float> floats;  // of the last read
