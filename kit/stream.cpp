@@ -19,6 +19,7 @@ std::unique_ptr<SoundStream> SoundStream::open(const std::string& path, ALCconte
     alSourcei(source, AL_LOOPING, AL_FALSE);
     alGenBuffers(int(std::size(stream->buffers)), stream->buffers);
   }
+  stream->idle.assign(std::begin(stream->buffers), std::end(stream->buffers));
   stream->work = AudioOutput::shared().addWork([raw = stream.get()] { raw->refill(); });
   return stream;
 }
@@ -38,13 +39,13 @@ void SoundStream::play() {
     done = ended = false;
   }
   wanted = true;
-  fillAll();
-  start();
+  goOn();
 }
 
 void SoundStream::pause() {
   std::lock_guard guard(lock);
   AudioOutput::Scope scope(context);
+  if (wanted) goOn();  // it may have come to its end since the last refill
   wanted = false;
   alSourcePause(source);
 }
@@ -81,7 +82,8 @@ double SoundStream::timeNow() const {
     if (offset < piece.frames) break;
     offset -= ALint(piece.frames);
   }
-  if (frame > reader->frames()) frame -= reader->frames();  // this piece holds the end and the next beginning
+  const std::int64_t total = reader->frames();
+  if (total > 0 && frame > total) frame = (frame - 1) % total + 1;  // this piece holds the end and the next beginning
   return double(frame) / reader->rate();
 }
 
@@ -93,17 +95,17 @@ bool SoundStream::setTime(double seconds) {
   next = std::int64_t(seconds * reader->rate());
   if (!reader->seek(next)) return false;
   ended = done = false;
-  if (wanted) {
-    fillAll();
-    start();
-  }
+  if (wanted) goOn();
   return true;
 }
 
 void SoundStream::setLoops(int more) {
   std::lock_guard guard(lock);
   loops = more;
-  if (more && ended && !done) ended = false;  // its last pieces still play: it goes on behind them
+  if (!more || !ended || done) return;
+  ended = false;  // its last pieces still play: it goes on behind them
+  AudioOutput::Scope scope(context);
+  if (wanted) goOn();
 }
 
 // One tenth of a second. Where the file ends and starts again the two ends lie in one buffer, so no gap is heard.
@@ -136,13 +138,20 @@ bool SoundStream::fill(ALuint buffer) {
   return true;
 }
 
-void SoundStream::fillAll() {
-  if (!queue.empty()) return;
-  for (ALuint buffer : buffers)
-    if (!fill(buffer)) break;
-}
-
-void SoundStream::start() {
+// Takes back what has been heard and queues what comes next, until there is nothing more.
+void SoundStream::goOn() {
+  ALint heard = 0;
+  alGetSourcei(source, AL_BUFFERS_PROCESSED, &heard);
+  for (; heard > 0 && !queue.empty(); --heard) {
+    alSourceUnqueueBuffers(source, 1, &idle.emplace_back());
+    queue.pop_front();
+  }
+  while (!idle.empty() && fill(idle.back())) idle.pop_back();
+  if (queue.empty()) {
+    wanted = false;
+    done = true;
+    return;
+  }
   ALint state = 0;
   alGetSourcei(source, AL_SOURCE_STATE, &state);
   if (state != AL_PLAYING) alSourcePlay(source);  // one that plays would go back to the start of its queue
@@ -152,26 +161,13 @@ void SoundStream::empty() {
   alSourceStop(source);
   alSourcei(source, AL_BUFFER, 0);
   queue.clear();
+  idle.assign(std::begin(buffers), std::end(buffers));
 }
 
 void SoundStream::refill() {
   std::lock_guard guard(lock);
-  if (!wanted) return;
   AudioOutput::Scope scope(context);
-  ALint played = 0;
-  alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
-  for (; played > 0 && !queue.empty(); --played) {
-    ALuint buffer = 0;
-    alSourceUnqueueBuffers(source, 1, &buffer);
-    queue.pop_front();
-    fill(buffer);
-  }
-  if (queue.empty() && ended) {
-    wanted = false;
-    done = true;
-  } else {
-    start();  // in case it ran dry before this refill
-  }
+  if (wanted) goOn();
 }
 
 // ---- Music ----

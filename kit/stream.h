@@ -7,6 +7,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <vector>
 
 #include "kit/pcm.h"
 #include "kit/sound.h"
@@ -37,8 +38,7 @@ class SoundStream {
   SoundStream() = default;
   void refill();
   bool fill(ALuint buffer);
-  void fillAll();
-  void start();
+  void goOn();
   void empty();
   double timeNow() const;
 
@@ -47,9 +47,10 @@ class SoundStream {
   ALuint source = 0, buffers[4] = {};
   AudioOutput::Work work;
 
-  mutable std::mutex lock;  // over all below, which the refilling thread shares
-  std::deque<Piece> queue;  // as queued on the source
-  std::int64_t next = 0;    // the frame that the reader gives next
+  mutable std::mutex lock;   // over all below, which the refilling thread shares
+  std::deque<Piece> queue;   // as queued on the source
+  std::vector<ALuint> idle;  // the buffers that are not
+  std::int64_t next = 0;     // the frame that the reader gives next
   int loops = 0;
   bool wanted = false;  // should be heard
   bool ended = false;   // the reader has given its last piece
@@ -65,6 +66,7 @@ class MusicPlayer {
   void pause() { stream->pause(); }
   void stop() { stream->stop(); }
   bool playing() const { return stream->playing(); }
+  bool finished() const { return stream->finished(); }
   double time() const { return stream->time(); }
   void setTime(double seconds) { stream->setTime(seconds); }
   void setVolume(float volume);

@@ -39,18 +39,44 @@ TEST_F(Sound, SamplesOfFloatsAreScaledAndClipped) {
   EXPECT_EQ((std::vector<std::int16_t>{16384, -8192, 32767, -32768, 0}), heard);
 }
 
-TEST_F(Sound, MusicLoopsWithoutAGap) {
-  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 0.33, 441));
-  ASSERT_TRUE(player);
-  player->setLoops(-1);
-  player->play();
-  output.render(0.2);
-  for (int i = 0; i < 20; ++i) {  // a gap would show as a quiet slice
-    auto heard = listen(output.render(0.1));
-    EXPECT_GT(heard.left, 0.2) << i;
-    EXPECT_NEAR(heard.hertz, 441, 20) << i;
+TEST_F(Sound, AnMp3OfVariableRateAndUnknownLengthIsReadToItsEnd) {
+  const auto silence = [](int kilobits, unsigned index) {  // one frame
+    const unsigned header = 0xFFFB00C4 | index << 12;
+    std::string frame(std::size_t(144000 * kilobits / 44100), '\0');
+    for (std::size_t i = 0; i < 4; ++i) frame[i] = char(header >> (24 - 8 * i));
+    return frame;
+  };
+  std::ofstream file(folder + "a.mp3");
+  for (int i = 0; i < 210; ++i) file << (i < 10 ? silence(320, 14) : silence(32, 1));
+  file.close();
+  auto reader = kit::PcmReader::open(folder + "a.mp3");
+  ASSERT_TRUE(reader);
+  EXPECT_EQ(210 * 1152, reader->frames());
+  for (std::int64_t first : {0, 200'000}) {
+    ASSERT_TRUE(reader->seek(first));
+    std::vector<std::int16_t> samples(4096);
+    std::int64_t total = first;
+    while (const auto count = reader->read(samples.data(), 4096)) total += count;
+    EXPECT_EQ(210 * 1152, total);
   }
-  EXPECT_TRUE(player->playing());
+}
+
+TEST_F(Sound, MusicLoopsWithoutAGapAlsoFromItsLastMomentOn) {
+  const struct { double length, loopsFrom; } cases[] = {{0.33, 0}, {0.5, 0.42}, {0.05, 0.02}};
+  for (const auto& [length, loopsFrom] : cases) {
+    auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", length, 440));
+    ASSERT_TRUE(player);
+    player->setLoops(loopsFrom ? 0 : -1);
+    player->play();
+    output.render(loopsFrom ? loopsFrom : 0.2);
+    player->setLoops(-1);
+    for (int i = 0; i < 60; ++i) {  // a gap would show as a quieter slice
+      EXPECT_GT(listen(output.render(0.03)).left, 0.19) << length << ' ' << i;
+      EXPECT_LE(player->time(), length);
+    }
+    EXPECT_NEAR(listen(output.render(1)).hertz, 440, 20) << length;
+    EXPECT_TRUE(player->playing());
+  }
 }
 
 TEST_F(Sound, MusicEndsAfterItsLoopsAndStaysAtItsDuration) {
