@@ -1,5 +1,5 @@
-// Threads that decode sound files. A task takes values and hands its result back through the scheduler's posted
-// functions; it touches no engine object.
+// Threads that decode sound files. A task takes values and hands its result back with kit::post, which a pause of the
+// game does not hold up; it touches no engine object.
 #pragma once
 #include <condition_variable>
 #include <deque>

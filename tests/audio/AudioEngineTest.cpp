@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/director/Director.h"
 #include "tests/audio/AudioTest.h"
 
 using engine::experimental::AudioEngine;
@@ -30,7 +31,7 @@ class Audio : public AudioTest {
   bool settled(int id) {  // decoded, one way or the other
     for (int i = 0; i < 1000 && AudioEngine::getState(id) == AudioEngine::INITIALIZING; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      frame(0.0001);
+      frame(0.001);
     }
     return AudioEngine::getState(id) == AudioEngine::PLAYING;
   }
@@ -140,6 +141,32 @@ TEST_F(Audio, AFinishCallbackMayEndTheEngineAndBeginAnew) {
   EXPECT_EQ(calls, 1);
   EXPECT_TRUE(settled(next));
   for (int id : ids) EXPECT_EQ(AudioEngine::getState(id), AudioEngine::ERROR);
+}
+
+TEST_F(Audio, ANewFileIsHeardWhileTheDirectorIsPaused) {
+  director->pause();
+  const int id = AudioEngine::play2d(tone);
+  EXPECT_TRUE(settled(id));
+  EXPECT_GT(listen(output.render(0.3)).left, 0.1);
+}
+
+TEST_F(Audio, WhatHasEndedStaysEndedWhenAllIsPausedAndResumed) {
+  const std::string longTone = support::writeTone(folder + "long.wav", 13);
+  for (const std::string& path : {tone, longTone})
+    for (double wait : {0.1, 0.15, 0.3}) {
+      const int id = AudioEngine::play2d(path);
+      ASSERT_TRUE(settled(id));
+      AudioEngine::setCurrentTime(id, AudioEngine::getDuration(id) - 0.1f);
+      int ends = 0;
+      AudioEngine::setFinishCallback(id, [&](int, const std::string&) { ++ends; });
+      output.render(wait);
+      AudioEngine::pauseAll();
+      AudioEngine::resumeAll();
+      output.render(0.1);
+      EXPECT_LT(listen(output.render(0.3)).left, 0.01) << path << wait;
+      frames(3, 0.06);
+      EXPECT_EQ(ends, 1) << path << wait;
+    }
 }
 
 TEST_F(Audio, PausedSoundsKeepTheirTime) {

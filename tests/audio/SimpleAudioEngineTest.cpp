@@ -89,6 +89,11 @@ TEST_F(SimpleAudio, MusicFollowsStopPauseAndResume) {
   audio().stopBackgroundMusic(true);
   audio().resumeBackgroundMusic();
   EXPECT_FALSE(audio().isBackgroundMusicPlaying());
+  audio().playBackgroundMusic(tone.c_str(), false);
+  output.render(1.2);
+  audio().pauseBackgroundMusic();
+  audio().resumeBackgroundMusic();  // it has ended: there is nothing to go on with
+  EXPECT_FALSE(audio().isBackgroundMusicPlaying());
   audio().setBackgroundMusicVolume(1.5f);
   EXPECT_EQ(audio().getBackgroundMusicVolume(), 1);
   audio().setEffectsVolume(-1);

@@ -7,6 +7,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/files/FileUtils.h"
+#include "kit/app.h"
 #include "kit/sound.h"
 
 namespace engine::experimental {
@@ -86,10 +87,9 @@ std::shared_ptr<AudioCache> AudioEngineImpl::cacheOf(const std::string& filePath
   auto& cache = caches[filePath];
   if (cache) return cache;
   cache = std::make_shared<AudioCache>(context, FileUtils::getInstance()->fullPathForFilename(filePath));
-  loaders.queueTask([this, filePath, fullPath = cache->fullPath, waiting = std::weak_ptr<AudioCache>(cache),
-                     scheduler = scheduler.get()] {
+  loaders.queueTask([this, filePath, fullPath = cache->fullPath, waiting = std::weak_ptr<AudioCache>(cache)] {
     auto sound = std::make_shared<AudioCache::Sound>(AudioCache::readData(fullPath));
-    scheduler->performFunctionInEngineThread([this, filePath, waiting, sound] {
+    kit::post([this, filePath, waiting, sound] {
       // A cache that still lives belongs to an engine that does.
       if (auto cache = waiting.lock()) decoded(filePath, cache, std::move(*sound));
     });
@@ -99,16 +99,9 @@ std::shared_ptr<AudioCache> AudioEngineImpl::cacheOf(const std::string& filePath
 
 void AudioEngineImpl::decoded(const std::string& filePath, const std::shared_ptr<AudioCache>& cache,
                               AudioCache::Sound sound) {
-  RefPtr<AudioEngineImpl> self(this);  // a finish callback may end the engine
   cache->take(std::move(sound));
-  const bool ready = cache->state == AudioCache::State::READY;
-  if (!ready) caches.erase(filePath);  // the file may be there next time
-  for (int audioId : std::exchange(cache->waiting, {})) {
-    if (ready)
-      start(audioId, cache);
-    else
-      finish(audioId);
-  }
+  if (cache->state == AudioCache::State::FAILED) caches.erase(filePath);  // the file may be there next time
+  for (int audioId : std::exchange(cache->waiting, {})) start(audioId, cache);
 }
 
 void AudioEngineImpl::start(int audioId, const std::shared_ptr<AudioCache>& cache) {

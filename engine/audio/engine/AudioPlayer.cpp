@@ -20,6 +20,7 @@ AudioPlayer::~AudioPlayer() {
 bool AudioPlayer::play2d(std::shared_ptr<AudioCache> sound) {
   cache = std::move(sound);
   failed = true;
+  if (cache->state != AudioCache::State::READY) return false;
   Scope scope(context);
   alGetError();
   alSourcei(source, AL_BUFFER, 0);
@@ -72,6 +73,7 @@ bool AudioPlayer::pause() {
 }
 
 bool AudioPlayer::resume() {
+  if (isFinished()) return true;  // or it would play again
   if (stream) {
     stream->play();
     return true;
@@ -117,7 +119,7 @@ bool AudioPlayer::setLoop(bool value) {
 }
 
 bool AudioPlayer::setCurrentTime(float time) {
-  if (!ready || !(time >= 0) || time >= cache->duration) {
+  if (!ready || isFinished() || !(time >= 0) || time >= cache->duration) {
     error = AL_INVALID_VALUE;
     return false;
   }

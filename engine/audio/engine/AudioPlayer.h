@@ -21,7 +21,7 @@ class AudioPlayer {
   AudioPlayer(const AudioPlayer&) = delete;
   AudioPlayer& operator=(const AudioPlayer&) = delete;
 
-  bool play2d(std::shared_ptr<AudioCache> cache);  // expects a cache that is ready; after a failure it is finished
+  bool play2d(std::shared_ptr<AudioCache> cache);  // expects one that has been read; after a failure it is finished
   bool isReady() const { return ready; }
   bool isFinished() const;
 

@@ -53,7 +53,7 @@ void CDLongAudioSource::rewind() {
 void CDLongAudioSource::resume() {
   if (stopped || !switchedOn) return;
   isPaused = false;
-  if (player) player->play();
+  if (player && !player->finished()) player->play();  // what has ended meanwhile does not begin again
 }
 bool CDLongAudioSource::isPlaying() const { return player && player->playing(); }
 

@@ -6,11 +6,10 @@
 
 #include "engine/audio/simple/CDSoundSource.h"
 #include "engine/audio/simple/CDUtilities.h"
-#include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
-#include "engine/foundation/time/Scheduler.h"
+#include "kit/app.h"
 #include "kit/sound.h"
 
 namespace simpleaudio {
@@ -140,19 +139,18 @@ bool CDSoundEngine::unloadBuffer(int soundId) {
 
 void CDSoundEngine::loadBuffersAsynchronously(std::vector<CDBufferLoadRequest> requests) {
   progress = 0;
-  auto* scheduler = engine::Director::getInstance()->getScheduler();
   for (auto& request : requests) request.filePath = CDUtilities::fullPathFromRelativePath(request.filePath);
-  loaders.queueTask([requests = std::move(requests), self = self, scheduler] {
+  loaders.queueTask([requests = std::move(requests), self = self] {
     for (std::size_t i = 0; i < requests.size(); ++i) {
       auto sound = std::make_shared<std::optional<CDSoundData>>(CDLoadOpenALAudioData(requests[i].filePath));
-      scheduler->performFunctionInEngineThread([=, soundId = requests[i].soundId, count = requests.size()] {
+      kit::post([=, soundId = requests[i].soundId, count = requests.size()] {
         CDSoundEngine* engine = *self;
         if (!engine) return;
         engine->loadBufferFromData(soundId, *sound ? **sound : CDSoundData{});
         engine->progress = float(i + 1) / float(count);
       });
     }
-    scheduler->performFunctionInEngineThread([self] {
+    kit::post([self] {
       if (!*self) return;
       (*self)->progress = 1;
       CDNotices().tell("kCDN_AsynchLoadComplete");
