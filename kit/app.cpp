@@ -278,9 +278,10 @@ void internal::turn(bool tick) {
   window().layoutIfNeeded();
   const double now = monotonicSeconds();
   if (!link || (!tick && now < nextTick)) return;
-  // Late ticks are not made up for, but a small delay does not shift the beat.
+  // Late ticks are not made up for, but a small delay does not shift the beat. Nor does a very short frame follow a
+  // long one, which is hard on physics.
   const double interval = link->refreshesPerTick() * REFRESH;
-  nextTick = std::max(nextTick + interval, now);
+  nextTick = std::max(nextTick + interval, now + interval / 2);
   RunLoop::tick();
 }
 

@@ -52,6 +52,32 @@ TEST(App, TicksComeAtTheirPaceAndPostedWorkBetweenThem) {
   EXPECT_EQ(game.calls, "terminate");
 }
 
+TEST(App, NoVeryShortTickFollowsALateOne) {
+  Game game;
+  std::unique_ptr<kit::DisplayLink> link;
+  std::vector<double> ticks;
+  std::function<void()> passTime = [&] {
+    kit::drive::advanceClock(0.001);
+    if (ticks.size() < 9) kit::post(passTime);
+  };
+  kit::drive::holdClock();
+  game.launch = [&] {
+    link = std::make_unique<kit::DisplayLink>(
+        [&] {
+          ticks.push_back(kit::monotonicSeconds());
+          if (ticks.size() % 3 == 1) kit::drive::advanceClock(0.032);  // takes nearly two refreshes
+          if (ticks.size() == 9) kit::quit();
+        },
+        1);
+    passTime();
+  };
+  kit::runApplication(game);
+  link = nullptr;
+  kit::drive::turn();  // runs what is still posted
+  kit::drive::releaseClock();
+  for (std::size_t i = 1; i < ticks.size(); ++i) EXPECT_GT(ticks[i] - ticks[i - 1], 0.5 / 60) << i;
+}
+
 TEST(App, AnInterruptEndsItProperly) {
   Game game;
   game.launch = [] { std::raise(SIGINT); };
