@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <csignal>
+#include <iterator>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -31,7 +32,8 @@ DisplayLink* link = nullptr;
 double nextTick = 0;  // monotonic
 bool ticking = false;
 
-// An interrupt or the system's request to end closes the game as its window's button does; a second one kills it.
+// An interrupt, the system's request to end and the end of the terminal close the game as its window's button does. A
+// second request kills it, but for the terminal's, which often comes twice.
 volatile std::sig_atomic_t endAsked = 0;
 class EndSignals {
  public:
@@ -39,22 +41,31 @@ class EndSignals {
     endAsked = 0;
     struct sigaction action = {};
     action.sa_handler = [](int signal) {
-      if (endAsked) {
+      if (endAsked && signal != SIGHUP) {
         std::signal(signal, SIG_DFL);
         std::raise(signal);
       }
       endAsked = 1;
     };
-    for (int i = 0; i < 2; ++i) sigaction(signals[i], &action, &before[i]);
+    for (std::size_t i = 0; i < std::size(signals); ++i) {
+      sigaction(signals[i], nullptr, &before[i]);
+      if (before[i].sa_handler != SIG_IGN) sigaction(signals[i], &action, nullptr);  // nohup has it ignored
+    }
   }
   ~EndSignals() {
-    for (int i = 0; i < 2; ++i) sigaction(signals[i], &before[i], nullptr);
+    for (std::size_t i = 0; i < std::size(signals); ++i) sigaction(signals[i], &before[i], nullptr);
   }
 
  private:
-  static constexpr int signals[] = {SIGINT, SIGTERM};
-  struct sigaction before[2];
+  static constexpr int signals[] = {SIGINT, SIGTERM, SIGHUP};
+  struct sigaction before[std::size(signals)];
 };
+
+// By the person or the system. The game leaves the screen first, as on a phone: that is when it saves its progress.
+void closeGame() {
+  internal::setBackground(true);
+  quit();
+}
 
 void runPosted() {
   std::vector<std::function<void()>> work;
@@ -93,6 +104,18 @@ struct TouchBatch {
 
 constexpr std::intptr_t MOUSE = -1;
 
+// SDL misses that the button is let go outside a window that has lost the focus. It then leaves out the next press.
+bool pressWillBeMissing = false;
+
+void addMouse(TouchBatch& batch, TouchPhase phase, const Point& position) {
+  const auto isPressed = [] { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; };
+  if (pressWillBeMissing && (phase == TouchPhase::Ended || isPressed())) {
+    pressWillBeMissing = false;
+    batch.add(TouchPhase::Began, MOUSE, position);
+  }
+  batch.add(phase, MOUSE, position);
+}
+
 void handleWindowEvent(const SDL_WindowEvent& event) {
   if (internal::offscreen()) return;  // nobody can have done anything: the surface changed its window
   switch (event.event) {
@@ -106,6 +129,8 @@ void handleWindowEvent(const SDL_WindowEvent& event) {
       internal::setActive(false);
       break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
+      pressWillBeMissing =
+          SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
       internal::setActive(true);
       break;
     case SDL_WINDOWEVENT_MINIMIZED:
@@ -154,19 +179,18 @@ void handleSystemEvents() {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
-          batch.add(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended, MOUSE,
-                    {double(event.button.x), double(event.button.y)});
+          addMouse(batch, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                   {double(event.button.x), double(event.button.y)});
         continue;
       case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK)
-          batch.add(TouchPhase::Moved, MOUSE, {double(event.motion.x), double(event.motion.y)});
+          addMouse(batch, TouchPhase::Moved, {double(event.motion.x), double(event.motion.y)});
         continue;
     }
     batch.flush();
     switch (event.type) {
       case SDL_QUIT:
-        quit();
-        break;
+        return closeGame();  // what else has happened to the window would bring it back
       case SDL_WINDOWEVENT:
         handleWindowEvent(event.window);
         break;
@@ -223,7 +247,10 @@ int runApplication(AppEvents& newEvents) {
   EndSignals signals;
   if (!events->didFinishLaunching()) quit(1);
   while (!quitting) {
-    if (endAsked) quit();
+    if (endAsked) {
+      closeGame();
+      break;
+    }
     internal::turn(false);
     if (!quitting) sleepUntilNextTick();
   }

@@ -1,6 +1,7 @@
 #include "kit/defaults.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 
 #include "kit/files.h"
@@ -25,7 +26,10 @@ bool setAside(const std::string& path) {
 }  // namespace
 
 Defaults& Defaults::standard() {
-  static auto& defaults = *new Defaults;
+  static auto& defaults = *[] {
+    std::atexit([] { standard().synchronize(); });  // a script's os.exit comes this way only
+    return new Defaults;
+  }();
   if (defaults.path.empty()) documentsFolder();  // opens the game's folders, and these settings with them
   return defaults;
 }

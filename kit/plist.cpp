@@ -80,7 +80,11 @@ plist_t write(const Plist& root) {
     plist_t operator()(bool value) { return plist_new_bool(value); }
     plist_t operator()(std::int64_t value) { return plist_new_uint(std::uint64_t(value)); }
     plist_t operator()(double value) { return plist_new_real(value); }
-    plist_t operator()(const std::string& value) { return plist_new_string(value.c_str()); }
+    plist_t operator()(const std::string& value) {
+      if (value.find('\0') != value.npos)
+        std::fprintf(stderr, "a text with a byte 0 is saved up to there: \"%s\"\n", value.c_str());
+      return plist_new_string(value.c_str());
+    }
     plist_t operator()(const Plist::Array& value) {
       plist_t array = plist_new_array();
       for (const Plist& item : value) plist_array_append_item(array, write(item));

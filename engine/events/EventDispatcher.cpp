@@ -94,7 +94,7 @@ bool EventDispatcher::passes(const Event* event) const {
   if (event->getType() != Event::Type::CUSTOM || !Director::hasInstance()) return false;
   const std::string& name = static_cast<const EventCustom*>(event)->getEventName();
   return Director::getInstance()->getTransition() &&
-         (name == EVENT_COME_TO_BACKGROUND || name == EVENT_COME_TO_FOREGROUND ||
+         (name == "APP_ENTER_BACKGROUND_EVENT" || name == "APP_ENTER_FOREGROUND_EVENT" ||
           name == Director::EVENT_PROJECTION_CHANGED);
 }
 

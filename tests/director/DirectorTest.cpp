@@ -237,13 +237,13 @@ TEST_F(DirectorTest, ASceneThatIsPoppedWhileATransitionLeavesItExitsBeforeItsCle
 
 TEST_F(DirectorTest, ATransitionLetsOnlyTheNoticesThroughThatMustNotBeMissed) {
   int heard = 0;
-  for (const std::string& name : {EventDispatcher::EVENT_COME_TO_BACKGROUND, std::string("other")})
+  for (const std::string name : {"APP_ENTER_BACKGROUND_EVENT", "other"})
     director->getEventDispatcher()->addCustomEventListener(name, [&](EventCustom*) { ++heard; });
   director->replaceScene(transitionTo(Scene::create()));
   frame();
   director->getEventDispatcher()->dispatchCustomEvent("other");
   EXPECT_EQ(0, heard);
-  director->getEventDispatcher()->dispatchCustomEvent(EventDispatcher::EVENT_COME_TO_BACKGROUND);
+  director->getEventDispatcher()->dispatchCustomEvent("APP_ENTER_BACKGROUND_EVENT");
   EXPECT_EQ(1, heard);
 }
 

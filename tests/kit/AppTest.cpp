@@ -78,11 +78,32 @@ TEST(App, NoVeryShortTickFollowsALateOne) {
   for (std::size_t i = 1; i < ticks.size(); ++i) EXPECT_GT(ticks[i] - ticks[i - 1], 0.5 / 60) << i;
 }
 
-TEST(App, AnInterruptEndsItProperly) {
+TEST(App, WhoeverEndsItTheGameLeavesTheScreenFirst) {
+  const std::function<void()> ways[] = {
+      [] { std::raise(SIGINT); },
+      [] { std::raise(SIGTERM); },
+      [] {
+        for (int i = 0; i < 2; ++i) std::raise(SIGHUP);  // the shell and the system both tell of a lost terminal
+      },
+  };
+  for (const auto& way : ways) {
+    Game game;
+    game.launch = way;
+    EXPECT_EQ(kit::runApplication(game), 0);
+    EXPECT_EQ(game.calls, "resign background terminate");
+  }
+}
+
+TEST(App, ASignalThatTheShellHasSwitchedOffEndsNothing) {
+  const auto before = std::signal(SIGHUP, SIG_IGN);
   Game game;
-  game.launch = [] { std::raise(SIGINT); };
-  EXPECT_EQ(kit::runApplication(game), 0);
+  game.launch = [] {
+    std::raise(SIGHUP);
+    kit::post([] { kit::post([] { kit::quit(5); }); });
+  };
+  EXPECT_EQ(kit::runApplication(game), 5);
   EXPECT_EQ(game.calls, "terminate");
+  std::signal(SIGHUP, before);
 }
 
 TEST(App, ASecondRequestToEndDoesNotWaitForTheGame) {

@@ -68,6 +68,11 @@ std::optional<Plist> UserDefault::get(const char* key, Convert convert) {
 
 void UserDefault::set(const char* key, const Plist& value) {
   if (!key) return;
+  auto text = std::get_if<std::string>(&value.value);
+  if (text && text->find('\0') != text->npos) {
+    log("UserDefault: the text for \"%s\" has a byte 0, and is kept up to there", key);
+    return set(key, {std::string(text->c_str())});
+  }
   kit::Defaults::standard().set(key, value);
   tinyxml2::XMLDocument document;
   if (tinyxml2::XMLElement* entry = findOldEntry(document, key)) {

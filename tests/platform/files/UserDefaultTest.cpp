@@ -49,6 +49,13 @@ TEST_F(UserDefaultTest, KeepsTypedValuesAndConvertsThem) {
   EXPECT_EQ(settings->getIntegerForKey(nullptr, 5), 5);
 }
 
+TEST_F(UserDefaultTest, WhatCannotBeSavedWholeIsSaidAtOnce) {
+  testing::internal::CaptureStdout();
+  settings->setStringForKey("name", std::string("a\0b", 3));
+  EXPECT_NE(std::string::npos, testing::internal::GetCapturedStdout().find("\"name\" has a byte 0"));
+  EXPECT_EQ(settings->getStringForKey("name"), "a");
+}
+
 TEST_F(UserDefaultTest, OldValuesMoveWhenTheyAreRead) {
   writeOldFile("<old><score>42</score><flag>TRUE</flag><name>a &amp; b</name><empty/></old>");
   EXPECT_EQ(settings->getStringForKey("name"), "a & b");
