@@ -35,18 +35,27 @@ class Player : public kit::AppEvents {
   AppDelegate delegate;
 };
 
+unsigned framesDrawn() { return Director::hasInstance() ? Director::getInstance()->getTotalFrames() : 0; }
+
+// The first frame has no length and draws nothing, nor has the one after a pause: then the next one counts.
+void playFrame(const LaunchConfig& config) {
+  const unsigned before = framesDrawn();
+  for (int turns = 0; turns < 2 && framesDrawn() == before; ++turns) {
+    if (config.step) kit::drive::advanceClock(*config.step);
+    kit::drive::turn();
+  }
+}
+
 // Frame after frame without waiting, as a person's device would never do it.
 int playFrames(Player& player, const LaunchConfig& config) {
   if (config.step) kit::drive::holdClock();
   const unsigned errorsBefore = engine::script::errorCount();
   std::optional<bool> captured;  // none until it was tried
   const bool started = player.didFinishLaunching();
-  if (started) kit::drive::turn();  // the first frame has no length yet, and draws nothing
   for (int frame = 1; started && frame <= *config.frames && Director::hasInstance(); ++frame) {
-    if (config.step) kit::drive::advanceClock(*config.step);
     if (frame == *config.frames && !config.capture.empty())
       engine::utils::captureScreen([&](bool saved, const std::string&) { captured = saved; }, config.capture);
-    kit::drive::turn();
+    playFrame(config);
     if (config.frameDone) config.frameDone();
   }
   if (Director::hasInstance()) {

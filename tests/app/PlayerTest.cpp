@@ -113,6 +113,22 @@ TEST_F(PlayerTest, WhatWentWrongIsSaidAndFailsTheRun) {
   }
 }
 
+TEST_F(PlayerTest, FramesAreCountedWhenTheyAreDrawn) {
+  const std::string picture = folder + "/last.png";
+  for (const char* call : {"pause", "stopAnimation"}) {
+    std::filesystem::remove(picture);
+    writeGame(
+        "frames = 0 scene:scheduleUpdateWithPriorityLua(function() frames = frames + 1"
+        " if frames == 4 then director:" +
+        std::string(call) + "() end end, 0)");
+    int code = -1;
+    const auto said = allThatIsSaid([&] { code = play(*read({folder, "--frames", "6", "--capture", picture})); });
+    const bool draws = call == std::string("pause");
+    EXPECT_EQ(draws ? 0 : 1, code) << said;
+    EXPECT_EQ(draws, std::filesystem::exists(picture)) << call;
+  }
+}
+
 TEST_F(PlayerTest, AGameMaySaveWhenItLeavesTheScreenHoweverThatComes) {
   writeGame(R"(
     local settings = cc.UserDefault:getInstance()
