@@ -62,6 +62,10 @@ TEST_F(EventDispatcherTest, TheNodeDrawnLastHearsFirst) {
   EXPECT_EQ("back later front parent ", ping()) << "before the next frame sorts the children";
   front->setGlobalZOrder(1);
   EXPECT_EQ("front back later parent ", ping());
+  parent->reorderChild(back, -1);
+  EXPECT_EQ("front later parent back ", ping());
+  parent->addChild(back, 1);
+  EXPECT_EQ("front back later parent ", ping()) << "added once more, it moves";
 }
 
 TEST_F(EventDispatcherTest, ListenersOfANodeRestWhileItIsNotInTheScene) {

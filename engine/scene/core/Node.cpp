@@ -97,7 +97,10 @@ bool Node::attach(ChildList& list, Node* child, int order) {
   list.setUnsorted(true);
   child->localZOrder = order;
   child->orderOfArrival = globalOrderOfArrival++;
-  if (!isNew) return true;
+  if (!isNew) {
+    eventDispatcher->setDirtyForNode(child);
+    return true;
+  }
 
   markMoved();
   child->setParent(this);
@@ -190,7 +193,6 @@ void Node::setLocalZOrder(int order) {
   if (localZOrder == order) return;
   if (parent) parent->reorderChild(this, order);
   localZOrder = order;
-  eventDispatcher->setDirtyForNode(this);
 }
 
 void Node::setGlobalZOrder(float order) {
@@ -204,6 +206,7 @@ void Node::reorderChild(Node* child, int order) {
   child->siblings->setUnsorted(true);
   child->orderOfArrival = globalOrderOfArrival++;
   child->localZOrder = order;
+  eventDispatcher->setDirtyForNode(child);
 }
 
 void Node::sortAllChildren() { children.sort(); }
