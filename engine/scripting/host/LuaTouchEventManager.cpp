@@ -9,6 +9,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchAllAtOnce.h"
 #include "engine/events/Touch.h"
+#include "engine/platform/GLView.h"
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
@@ -95,14 +96,15 @@ LuaTouchEventManager::EventNodes LuaTouchEventManager::enabledFromFrontToBack() 
   const auto add = [&](const Node* node) {
     if (enabled.contains(node->objectId)) drawn.emplace_back(node->getGlobalZOrder(), node->objectId);
   };
-  const auto visit = [&](const auto& self, const Node* node) -> void {
+  const auto visit = [&](const auto& self, Node* node) -> void {
+    node->sortAllChildren();
     const auto& children = node->getChildren();
     auto child = children.begin();
     for (; child != children.end() && (*child)->getLocalZOrder() < 0; ++child) self(self, *child);
     add(node);
     for (; child != children.end(); ++child) self(self, *child);
   };
-  if (const Scene* scene = Director::getInstance()->getRunningScene()) visit(visit, scene);
+  if (Scene* scene = Director::getInstance()->getRunningScene()) visit(visit, scene);
   std::ranges::stable_sort(drawn, {}, &std::pair<float, unsigned>::first);
 
   EventNodes result;
@@ -124,7 +126,20 @@ void LuaTouchEventManager::deliver(Delivery delivery, const Touches& touches) {
   listenWhileNeeded();
 }
 
+// Events get lost, as they do during a transition: a finger may have been lifted and a node have gone unheard.
+void LuaTouchEventManager::forgetLostGesture(const Touches& began) {
+  std::set<int> down;
+  if (const GLView* view = Director::getInstance()->getOpenGLView())
+    for (const Touch* touch : view->getAllTouches()) down.insert(touch->getID());
+  for (const Touch* touch : began) down.erase(touch->getID());
+  std::erase_if(fingers, [&](int id) { return !down.contains(id); });
+  std::erase_if(targets, [&](const Target& target) {
+    return !target.eventNode->isRunning() || fingers.empty() || (target.single && !fingers.contains(target.touchId));
+  });
+}
+
 void LuaTouchEventManager::touchesBegan(const Touches& touches) {
+  forgetLostGesture(touches);
   for (const Touch* touch : touches) fingers.insert(touch->getID());
   if (!targets.empty()) return tellTargets(LuaEventNode::ADDED, touches);  // the gesture keeps its nodes
 

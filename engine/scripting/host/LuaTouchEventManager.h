@@ -40,6 +40,7 @@ class LuaTouchEventManager : public Singleton<LuaTouchEventManager> {
   void touchesMoved(const Touches& touches) { tellTargets(LuaEventNode::MOVED, touches); }
   void touchesEnded(const Touches& touches);
   void touchesCancelled(const Touches& touches);
+  void forgetLostGesture(const Touches& began);
   void tellTargets(LuaEventNode::Action action, const Touches& touches);
 
   bool mayTouch(const LuaEventNode& eventNode) const;

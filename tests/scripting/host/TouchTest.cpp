@@ -1,5 +1,7 @@
 // Touches on nodes that scripts made touchable. Each call of EventDispatcher is noted as "node phase action", and a
 // table says which answers are false.
+#include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
 #include "tests/support/ScriptTest.h"
 
 namespace {
@@ -39,9 +41,11 @@ TEST_F(ScriptTouchTest, TheFrontNodeSwallowsTheTouchAndFollowsIt) {
       "front captures began, front gets began, back captures began, back gets began, front captures ended, "
       "front gets ended, back captures ended, back gets ended",
       calls());
-  run("back:setGlobalZOrder(1)");
-  tap(60, 60);
-  EXPECT_EQ("back captures began, back gets began, back captures ended, back gets ended", calls());
+  for (const char* change : {"back:setGlobalZOrder(1)", "back:setGlobalZOrder(0) scene:reorderChild(back, 1)"}) {
+    run(change);
+    tap(60, 60);
+    EXPECT_EQ("back captures began, back gets began, back captures ended, back gets ended", calls()) << change;
+  }
 }
 
 TEST_F(ScriptTouchTest, AncestorsHearFirstAndMayRefuse) {
@@ -127,6 +131,35 @@ TEST_F(ScriptTouchTest, ANodeThatEndsTakesItsSettingsAlong) {
   run("hidden = box('hidden', 0, 0) hidden:setVisible(false)");
   tap(50, 50);
   EXPECT_EQ("", calls());
+}
+
+TEST_F(ScriptTouchTest, AfterATransitionTheFirstTapCounts) {
+  run("box('leaves', 0, 0)"
+      " during = function()"
+      "   during = nil"
+      "   next = cc.Scene:create() box('comes', 0, 0, next)"
+      "   cc.Director:getInstance():replaceScene(cc.TransitionFade:create(0.1, next))"
+      " end");
+  touchBegan(50, 50);
+  frame();
+  touchEnded(50, 50);  // which nobody hears
+  frames(20);
+  calls();
+  tap(50, 50);
+  EXPECT_EQ("comes captures began, comes gets began, comes captures ended, comes gets ended", calls());
+}
+
+TEST_F(ScriptTouchTest, AFingerWhoseEndWasLostIsForgotten) {
+  run("one, other = box('one', 0, 0), box('other', 200, 0)");
+  touchBegan(50, 50, 0);
+  touchBegan(60, 50, 1);
+  director->getEventDispatcher()->setEnabled(false);
+  touchEnded(60, 50, 1);
+  director->getEventDispatcher()->setEnabled(true);
+  touchEnded(50, 50, 0);
+  calls();
+  tap(250, 50);
+  EXPECT_EQ("other captures began, other gets began, other captures ended, other gets ended", calls());
 }
 
 TEST_F(ScriptTouchTest, SettingsHaveDefaults) {
