@@ -77,6 +77,15 @@ TEST_F(WidgetFocusTest, ArrowsMoveItThroughRowsAndStacksAndEverySearchEnds) {
   }
 }
 
+TEST_F(WidgetFocusTest, ALongListWithNothingToFocusIsPassedOverAtOnce) {
+  std::string rows, plain(3000, 'B');
+  for (int i = 0; i < 3000; ++i) rows += i % 2 ? "[]" : "[B]";
+  build("[a{" + rows + "}c]");
+  EXPECT_EQ("a", walk('a', "v"));
+  build("[a" + plain + "c]");
+  EXPECT_EQ("cac", walk('a', "v^v"));
+}
+
 TEST_F(WidgetFocusTest, AWidgetsOwnChoiceComesFirst) {
   build("(abc)");
   widgets['a']->nextFocusCallback = [&](Widget::FocusDirection direction) {

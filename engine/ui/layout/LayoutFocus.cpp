@@ -41,19 +41,25 @@ Widget* asFocusable(Node* node) {
   return widget && widget->isFocusEnabled() ? widget : nullptr;
 }
 
-bool isCandidate(Node* node) {
-  const Widget* widget = asFocusable(node);
-  return widget && !wasEntered(widget);
+// A layout takes it for its children only, so one that has nobody to give it to is not asked.
+bool takesFocus(Node* node) {
+  const Layout* layout = asLayout(node);
+  return asFocusable(node) &&
+         (!layout || (layout->isPassFocusToChild() && std::ranges::any_of(layout->getChildren(), takesFocus)));
 }
+
+bool isCandidate(Node* node) { return takesFocus(node) && !wasEntered(asFocusable(node)); }
 
 bool hasFocusableChild(const Layout* layout) { return std::ranges::any_of(layout->getChildren(), asFocusable); }
 
-// From the start again when there is none.
-Widget* widgetChildAtOrAfter(const Layout* layout, std::ptrdiff_t place) {
+// From the start again when there is none. Moves the place to where it found the widget.
+Widget* widgetChildAtOrAfter(const Layout* layout, std::ptrdiff_t& place) {
   const Vector<Node*>& children = layout->getChildren();
   place = std::clamp<std::ptrdiff_t>(place, 0, children.size());
-  for (std::ptrdiff_t i = 0; i < children.size(); ++i)
-    if (auto* widget = dynamic_cast<Widget*>(children[(place + i) % children.size()])) return widget;
+  for (std::ptrdiff_t i = 0; i < children.size(); ++i, ++place) {
+    if (place >= children.size()) place = 0;
+    if (auto* widget = dynamic_cast<Widget*>(children[place])) return widget;
+  }
   return nullptr;
 }
 
@@ -187,8 +193,9 @@ Widget* Layout::searchFocus(FocusDirection direction, Widget* current) {
 Widget* Layout::stepFocus(FocusDirection direction, Widget* current) {
   const Vector<Node*>& all = getChildren();
   Widget* from = current;
+  std::ptrdiff_t place = all.getIndex(from);
   for (std::ptrdiff_t steps = 0; steps <= all.size(); ++steps) {
-    std::ptrdiff_t place = all.getIndex(from) + (isForward(direction) ? 1 : -1);
+    place += isForward(direction) ? 1 : -1;
     if (place < 0 || place >= all.size()) {
       const bool ends = loopFocus ? !hasFocusableChild(this)
                                   : isAtContainerEdge(from, direction) && !ancestorLoopsFocus(this, direction);
@@ -216,7 +223,8 @@ Widget* Layout::passFocusIntoChildren(FocusDirection direction, Widget* current)
   Widget* base = getCurrentFocusedWidget();
   chooseChildSearchRule(direction, base);
   const auto choose = passFocusCallback;
-  return giveFocusTo(widgetChildAtOrAfter(this, choose ? choose(direction, base) : 0), direction, current);
+  std::ptrdiff_t place = choose ? choose(direction, base) : 0;
+  return giveFocusTo(widgetChildAtOrAfter(this, place), direction, current);
 }
 
 Widget* Layout::giveFocusTo(Widget* target, FocusDirection direction, Widget* current) {
