@@ -98,7 +98,7 @@ bool Console::listenOnFileDescriptor(int descriptor) {
       const auto console = weak.lock();
       if (!console) return;
       if ((*console)->server) (*console)->server->lineTaken(*client);
-      (*console)->runLine(client->descriptor, line);
+      if (!client->exited) (*console)->runLine(client->descriptor, line);
     });
   };
   auto started = std::make_unique<ConsoleServer>(descriptor, FileUtils::getInstance()->getWritablePath(), handler);

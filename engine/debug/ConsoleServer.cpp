@@ -70,6 +70,7 @@ void ConsoleServer::disconnect(int descriptor) {
     if (client->descriptor == descriptor) {
       flush(*client);
       client->cutOff = true;
+      client->exited = true;
       ::shutdown(descriptor, SHUT_RDWR);  // the thread then finds it closed
     }
 }

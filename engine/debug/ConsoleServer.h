@@ -28,6 +28,7 @@ class ConsoleServer {
     bool heldBack = false;              // too many wait: it is not read from, and `input` may hold more of them
     bool saidAll = false;               // sends no more lines, and leaves once those it sent are answered
     std::atomic<bool> cutOff = false;   // the end of its bytes is not the end that it meant
+    std::atomic<bool> exited = false;   // by disconnect: what it said after that is not heard
   };
   using ClientPointer = std::shared_ptr<Client>;
   using LineHandler = std::function<void(const ClientPointer&, const std::string& line)>;

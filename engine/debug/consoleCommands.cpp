@@ -181,8 +181,8 @@ void touch(const Call& call) {
   RefPtr<GLView> view = call.director.getOpenGLView();
   if (!view) return;
 
-  static std::intptr_t lastFinger = 0;
-  const std::intptr_t finger = --lastFinger;  // below 0 there are no real ones
+  static std::intptr_t lastFinger = -1;  // the mouse; real fingers have none below
+  const std::intptr_t finger = --lastFinger;
   auto [x, y, endX, endY] = numbers;
   view->handleTouchesBegin(1, &finger, &x, &y);
   if (count == 4) {

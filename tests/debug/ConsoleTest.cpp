@@ -136,6 +136,13 @@ TEST_F(ConsoleTest, ALineMayComeInPiecesWhileOthersAreServed) {
   EXPECT_EQ("<closed>", ask("exit\n"));
 }
 
+TEST_F(ConsoleTest, NothingBehindExitIsRun) {
+  EXPECT_EQ("> <closed>", ask("debugmsg on\nexit\ndirector pause\n", "<closed>"));
+  frame();
+  EXPECT_TRUE(console->isForwardingLog());
+  EXPECT_FALSE(director->isPaused());
+}
+
 TEST_F(ConsoleTest, WhoSendsNothingMoreStillGetsTheAnswer) {
   ::send(client, "debugmsg\n", 9, 0);
   shutdown(client, SHUT_WR);  // as a shell pipe into a network tool does
