@@ -12,10 +12,7 @@ namespace engine {
 
 // ---- Sizes ----
 
-void Director::setWinSize(const Size& size) {
-  winSize = size;
-  setGLDefaultValues();
-}
+void Director::setWinSize(const Size& size) { winSize = size; }
 
 Size Director::getVisibleSize() const { return openGLView ? openGLView->getVisibleSize() : Size(); }
 Vec2 Director::getVisibleOrigin() const { return openGLView ? openGLView->getVisibleOrigin() : Vec2(); }

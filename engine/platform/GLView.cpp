@@ -41,7 +41,11 @@ void GLView::resizeFrame(float width, float height) {
   frameSize = {width, height};
   // Where the game has chosen nothing, bars fill the rest: a stretched picture looks broken.
   if (policy == ResolutionPolicy::UNKNOWN) policy = ResolutionPolicy::SHOW_ALL;
+  const Size before = designSize;
   applyResolutionPolicy();
+  // What the game has set stays. The cameras are fitted anew only where the policy gave the design another size.
+  Director* director = Director::getInstance();
+  designSize == before ? director->setViewport() : director->setProjection(director->getProjection());
 }
 
 // ---- Design ----
@@ -51,6 +55,7 @@ void GLView::setDesignResolutionSize(float width, float height, ResolutionPolicy
   designSize = {width, height};
   policy = newPolicy;
   applyResolutionPolicy();
+  Director::getInstance()->setGLDefaultValues();
 }
 
 void GLView::applyResolutionPolicy() {

@@ -7,6 +7,8 @@
 #include "engine/events/Touch.h"
 #include "engine/platform/GLViewImpl.h"
 #include "engine/renderer/gl/gl.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/core/Scene.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
@@ -86,6 +88,24 @@ TEST_F(GLViewTest, AResizedWindowKeepsTheDesignAndItsPolicy) {
   TouchLog log;
   touchBegan(10, 300);
   EXPECT_EQ(log.take(), "began 0(10,300)");
+}
+
+TEST_F(GLViewTest, AResizedWindowKeepsWhatTheGameHasSet) {
+  for (const auto policy : {ResolutionPolicy::SHOW_ALL, ResolutionPolicy::FIXED_HEIGHT}) {
+    kit::drive::setScreen({480, 320});
+    view->setDesignResolutionSize(480, 320, policy);
+    Camera* camera = scene->getDefaultCamera();
+    camera->setPositionX(camera->getPositionX() + 100);
+    director->setDepthTest(true);
+    glClearColor(1, 0, 0, 1);
+    kit::drive::setScreen({960, 320});
+    frame();
+    EXPECT_TRUE(glIsEnabled(GL_DEPTH_TEST));
+    EXPECT_COLOR(Color4B::RED, pixel(240, 160));
+    if (view->getDesignResolutionSize() == Size(480, 320)) {
+      EXPECT_EQ(340, camera->getPositionX());
+    }
+  }
 }
 
 TEST_F(GLViewTest, AWindowThatIsResizedBeforeAPolicyIsChosenShowsTheWholePictureInItsShape) {
