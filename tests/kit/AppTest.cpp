@@ -91,6 +91,7 @@ TEST(App, WhoeverEndsItTheGameLeavesTheScreenFirst) {
     game.launch = way;
     EXPECT_EQ(kit::runApplication(game), 0);
     EXPECT_EQ(game.calls, "resign background terminate");
+    kit::drive::enterForeground();  // for the tests that follow
   }
 }
 
