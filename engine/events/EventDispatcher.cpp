@@ -310,7 +310,10 @@ void EventDispatcher::removeForID(const std::string& listenerID) {
   }
   for (auto& listener : toAddedListeners)
     if (listener->listenerID == listenerID) leaving.push_back(listener);
-  for (auto& listener : leaving) removeEventListener(listener);
+  for (auto& listener : leaving) {
+    const auto* custom = dynamic_cast<EventListenerCustom*>(listener.get());
+    if (!custom || !custom->isPermanent()) removeEventListener(listener);
+  }
 }
 
 void EventDispatcher::removeAllEventListeners() {

@@ -15,8 +15,13 @@ class EventListenerCustom : public EventListener {
   bool checkAvailable() const override { return onEvent && onCustomEvent; }
   EventListenerCustom* clone() const override;
 
+  // For the engine's own: it stays when a game removes all listeners, or all of the event.
+  void setPermanent() { permanent = true; }
+  bool isPermanent() const { return permanent; }
+
  protected:
   Callback onCustomEvent;
+  bool permanent = false;
 };
 
 }  // namespace engine

@@ -36,6 +36,7 @@ Scene::Scene() {
     if (camera->getParent()) camera->getParent()->markMoved();  // what lay outside the window may be inside now
   };
   projectionListener = eventDispatcher->addCustomEventListener(Director::EVENT_PROJECTION_CHANGED, changed);
+  projectionListener->setPermanent();
 }
 
 Scene::~Scene() {

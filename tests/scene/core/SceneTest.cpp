@@ -1,6 +1,7 @@
 #include "engine/scene/core/Scene.h"
 
 #include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/platform/GLView.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/AmbientLight.h"
@@ -87,6 +88,7 @@ TEST_F(SceneTest, ACameraThatMovesAwayShowsWhatLayOutsideTheWindow) {
 TEST_F(SceneTest, AWiderWindowShowsWhatLayOutside) {
   square(600, 100, Color3B::RED);
   frames(2);
+  director->getEventDispatcher()->removeAllEventListeners();  // but the scene's own
   view->setDesignResolutionSize(960, 640, ResolutionPolicy::EXACT_FIT);
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(600, 100));
