@@ -21,19 +21,21 @@ constexpr unsigned attributeFlags =
 
 }  // namespace
 
-// All quads everywhere have the same indices, so one buffer serves all streams. It ends with the last of them, since
-// its name means nothing in the next GL context.
+// All quads everywhere have the same indices, so one buffer serves all streams of a GL context. A stream may outlive
+// that: the name of the buffer then belongs to nobody, or to another buffer of the next context.
 class QuadIndices {
  public:
   static std::shared_ptr<QuadIndices> get() {
     static std::weak_ptr<QuadIndices> shared;
     auto indices = shared.lock();
-    if (!indices) shared = indices = std::make_shared<QuadIndices>();
+    if (!indices || indices->context.expired()) shared = indices = std::make_shared<QuadIndices>();
     return indices;
   }
 
   QuadIndices() { glGenBuffers(1, &buffer); }
-  ~QuadIndices() { glDeleteBuffers(1, &buffer); }
+  ~QuadIndices() {
+    if (!context.expired()) glDeleteBuffers(1, &buffer);
+  }
 
   void draw(std::span<const QuadRange> ranges) {  // expects the array object of the draw, and a range at least
     const auto offsetOf = [](std::ptrdiff_t quad) { return reinterpret_cast<const void*>(quad * 24); };
@@ -68,6 +70,7 @@ class QuadIndices {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, capacity * 24, indices.get(), GL_STATIC_DRAW);
   }
 
+  std::weak_ptr<void> context = kit::holdContext();
   unsigned buffer = 0;
   std::ptrdiff_t capacity = 0;  // quads
   std::vector<int> counts;      // of the pieces of the last draw, kept for their memory
