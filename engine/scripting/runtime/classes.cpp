@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstring>
 #include <string>
+#include <utility>
 
 // The tables of a class:
 //   functions             its own, copies of inherited ones, and ".backup"
@@ -14,7 +15,7 @@ namespace engine::script {
 
 namespace {
 
-int copies = 0;  // registry reference: name -> set of the functions tables with a copy
+int copies = 0;  // registry reference: name -> functions table that has a copy -> the copy
 
 bool pushRaw(lua_State* L, int table, int key) {  // false for nil
   if (!lua_istable(L, table)) return false;
@@ -44,7 +45,7 @@ int inherit(lua_State* L) {  // (functions, key); upvalue 1: the class
       lua_rawset(L, 5);
     }
     lua_pushvalue(L, 1);
-    lua_pushboolean(L, true);
+    lua_pushvalue(L, 4);
     lua_rawset(L, -3);
     lua_settop(L, 4);
     return 1;
@@ -53,10 +54,12 @@ int inherit(lua_State* L) {  // (functions, key); upvalue 1: the class
 }
 
 void dropCopies(lua_State* L, int key) {
-  const int all = lua_gettop(L) + 1, holders = all + 1, holder = all + 2;
+  const int all = lua_gettop(L) + 1, holders = all + 1, holder = all + 2, copy = all + 3;
   lua_rawgeti(L, LUA_REGISTRYINDEX, copies);
   if (pushRaw(L, all, key)) {
-    for (lua_pushnil(L); lua_next(L, holders); lua_pop(L, 1)) {
+    for (lua_pushnil(L); lua_next(L, holders); lua_settop(L, holder)) {
+      // A script may have put its own function there, through getmetatable, where nobody hears of it.
+      if (!pushRaw(L, holder, key) || !lua_rawequal(L, copy, -1)) continue;
       lua_pushvalue(L, key);
       lua_pushnil(L);
       lua_rawset(L, holder);
@@ -128,12 +131,15 @@ int assign(lua_State* L) {  // to a class, or the first field of an object
 
 // ---- Properties: fields of objects that native functions read and write ----
 
-bool pushAccessor(lua_State* L, const Type& type, const char* kind) {  // of the key at 2; kind: ".get" or ".set"
+// What a class or the nearest of its bases has under the key, in the table of that name beside its functions.
+bool pushBeside(lua_State* L, const Type& type, const char* table, int key) {
+  const int top = lua_gettop(L);
   for (int depth = type.depth; depth >= 0; --depth) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
-    lua_pushstring(L, kind);
+    lua_pushstring(L, table);
     lua_rawget(L, -2);
-    if (pushRaw(L, lua_gettop(L), 2)) return true;
+    if (pushRaw(L, lua_gettop(L), key)) return true;
+    lua_settop(L, top);
   }
   return false;
 }
@@ -148,7 +154,7 @@ int readProperty(lua_State* L) {  // upvalue 1: the functions, or what reads fie
     lua_pushvalue(L, 2);
     lua_gettable(L, -2);
   }
-  if (lua_isnil(L, -1) && box && pushAccessor(L, *box->type, ".get")) {
+  if (lua_isnil(L, -1) && box && pushBeside(L, *box->type, ".get", 2)) {
     lua_pushvalue(L, 1);
     lua_call(L, 1, 1);
   }
@@ -156,7 +162,7 @@ int readProperty(lua_State* L) {  // upvalue 1: the functions, or what reads fie
 }
 int writeProperty(lua_State* L) {  // upvalue 1: what writes fields
   const Box* box = toBox(L, 1);
-  if (box && pushAccessor(L, *box->type, ".set")) {
+  if (box && pushBeside(L, *box->type, ".set", 2)) {
     lua_pushvalue(L, 1);
     lua_pushvalue(L, 3);
     lua_call(L, 2, 0);
@@ -183,8 +189,9 @@ int call(lua_State* L) {  // CCPoint(3, 4)
 }
 int calculate(lua_State* L) { return luaL_error(L, "Attempt to perform operation on an invalid operand"); }
 int collect(lua_State* L) {
-  const Box* box = toBox(L, 1);
-  if (box && box->object && box->owned && box->type->destroy) box->type->destroy(box->object);
+  Box* box = toBox(L, 1);
+  if (box && box->object && box->owned && box->type->destroy)
+    box->type->destroy(std::exchange(box->object, nullptr));  // the finalizer of something else may still ask for it
   return 0;
 }
 
@@ -326,14 +333,6 @@ const char* pushTypeName(lua_State* L, int index) {
     lua_pushstring(L, luaL_typename(L, index));
   return lua_tostring(L, -1);
 }
-int pushReplaced(lua_State* L, const Type& type, int key) {
-  for (int depth = type.depth; depth >= 0; --depth) {
-    lua_rawgeti(L, LUA_REGISTRYINDEX, type.line[depth]->functions);
-    lua_pushliteral(L, ".backup");
-    lua_rawget(L, -2);
-    if (pushRaw(L, lua_gettop(L), key)) return 1;
-  }
-  return 0;
-}
+int pushReplaced(lua_State* L, const Type& type, int key) { return pushBeside(L, type, ".backup", key); }
 
 }  // namespace engine::script

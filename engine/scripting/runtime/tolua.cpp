@@ -14,7 +14,7 @@ int type(lua_State* L) {
 }
 
 int isnull(lua_State* L) {
-  const int index = lua_gettop(L);
+  const int index = std::max(lua_gettop(L), 1);
   const Box* box = toBox(L, index);
   lua_pushboolean(L, box ? !box->object : !lua_touserdata(L, index));
   return 1;
