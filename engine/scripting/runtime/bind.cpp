@@ -5,6 +5,8 @@
 #include <map>
 #include <string>
 
+#include "engine/scripting/runtime/errors.h"
+
 namespace engine::script {
 
 namespace {
@@ -24,28 +26,30 @@ const char* lastWord(const char* name) {  // "Node" of "cc.Node"
 
 int describe(const Call& call, int argument) {  // 0: the object
   const auto& [L, row, type, count, held] = call;
-  const char* found = pushTypeName(L, argument + 1);
+  const std::string found = pushTypeName(L, argument + 1);
+  lua_pop(L, 1);
   return luaL_error(L, "error in function '%s'.\n     argument #%d is '%s'; '%s' expected.\n",
-                    row.spoken ? row.spoken : row.name, argument + (type.depth != plainDepth), found,
+                    row.spoken ? row.spoken : row.name, argument + (type.depth != plainDepth), found.c_str(),
                     argument ? row.kind(argument) : type.name);
 }
 
 // bad: the argument that does not convert, or 0 when no form takes so many.
 int refuse(const Call& call, int bad) {
   const auto& [L, row, type, count, held] = call;
+  lua_settop(L, count + 1);  // without what a failed conversion left: argumentTypes() reads the rest
   if (row.badArgument == Row::Described) return describe(call, bad ? bad : std::min(count, row.forms[0].most) + 1);
   if (row.badArgument == Row::Silent && bad) return 0;
 
   const bool constructor = row.badArgument == Row::Named && !std::strcmp(row.name, "new");
   const char* className = lastWord(type.name);
-  const char* name =
-      row.spoken ? row.spoken : lua_pushfstring(L, "%s:%s", type.name, constructor ? className : row.name);
+  const std::string name =
+      row.spoken ? row.spoken : std::string(type.name) + ":" + (constructor ? className : row.name);
   if (row.badArgument == Row::Named && bad) {
-    const char* function = constructor ? "constructor" : std::strchr(name, ':') + 1;
+    const char* function = constructor ? "constructor" : std::strchr(name.c_str(), ':') + 1;
     return luaL_error(L, "invalid arguments in function 'lua_engine_%s%s_%s'", type.module, className, function);
   }
   if (!std::strstr(row.message, "%s")) return luaL_error(L, row.message, count, row.expected);
-  return luaL_error(L, row.message, name, count, row.expected);
+  return luaL_error(L, row.message, name.c_str(), count, row.expected);
 }
 
 int enter(lua_State* L, const Bound& bound) {
@@ -150,6 +154,21 @@ void addProperties(lua_State* L, Type& type, std::span<const Property> propertie
   lua_pop(L, 1);
   showProperties(L, type);
   if (witness) witness->properties(type, properties);
+}
+
+std::string argumentTypes(lua_State* L, lua_Debug& call) {
+  lua_getinfo(L, "f", &call);
+  const lua_CFunction function = lua_tocfunction(L, -1);
+  lua_pop(L, 1);
+  const bool isPlain = function == enterPlain;  // which puts an empty place in front
+  if (!isPlain && function != lua_CFunction(enter)) return "";
+  std::string types;
+  for (int i = isPlain ? 2 : 1; lua_getlocal(L, &call, i); ++i) {
+    types += types.empty() ? "" : ", ";
+    types += pushTypeName(L, lua_gettop(L));
+    lua_pop(L, 2);
+  }
+  return " (" + types + ")";
 }
 
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows) { bindFunctions(L, name, rows, 0, enter); }

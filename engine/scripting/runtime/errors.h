@@ -1,11 +1,18 @@
 // What happens to an error that no script catches: it is logged with the calls that led to it, and handed to the game.
 #pragma once
 
+#include <string>
+
+struct lua_Debug;
 struct lua_State;
 
 namespace engine::script {
 
 int explainError(lua_State* L);  // the message handler of a protected call; the message stays as it is
 unsigned errorCount();           // since the program began
+
+// What a function of the engine was given, as " (cc.Sprite, nil, number)"; nothing for any other function. For the call
+// that has just failed: others may have more on their stack.
+std::string argumentTypes(lua_State* L, lua_Debug& call);
 
 }  // namespace engine::script

@@ -70,6 +70,28 @@ TEST_F(ScriptNodes, MistakesChangeNothing) {
   frame();
 }
 
+TEST_F(ScriptNodes, ALoggedMistakeShowsWhatTheFunctionGot) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"cc.Sprite:create():setPosition(nil, 2)", "in function 'setPosition' (cc.Sprite, nil, number)\n"},
+      {"cc.Node:create().setPosition(1, 2)", "in function 'setPosition' (number, number)\n"},
+      {"cc.Node:create():registerScriptHandler({}, 1)",
+       "in function 'registerScriptHandler' (cc.Node, table, number)\n"},
+      {"kmGLPushMatrix(1)", "in function 'kmGLPushMatrix' (number)\n"},
+      {"error('mine')", "in function 'error'\n"},
+  };
+  for (const auto& [code, told] : cases) {
+    scripts.takeLog();
+    scripts.engine->executeString(code);
+    const std::string log = scripts.takeLog();
+    EXPECT_NE(log.npos, log.find(told)) << log;
+  }
+}
+
+// Its class has more bases than Lua's stack would bear at three values each.
+TEST_F(ScriptNodes, ReplacedFunctionsAreLookedForInEveryBase) {
+  EXPECT_EQ("0", run("return select('#', tolua.getcfunction(cc.FadeOutDownTiles, 'retain'))"));
+}
+
 TEST_F(ScriptNodes, NilInPlaceOfAnObjectIsToldWithItsPlace) {
   run("scene:addChild(nil)");
   EXPECT_EQ("lua: ERROR: File test: Line: 1, Function: addChild\nInvalid Native Object", scripts.takeLog());
