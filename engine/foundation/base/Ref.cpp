@@ -9,18 +9,27 @@ static std::atomic<unsigned> objectsMade = 0;
 
 Ref::Ref() : objectId(++objectsMade) {}
 
-Ref::~Ref() {
-  dropHandle();
+// Scripts hear once of an object's end, and before its destructor begins: that may call handlers, which must not reach
+// what is half gone.
+static void tellScripts(Ref* object) {
+  if (object->luaId == -1) return;
   // At the end of the program the script engine goes first, and objects that wait in the pool follow.
   ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine();
-  if (scripts && (luaId != 0 || scripts->getScriptType() == ScriptEngineProtocol::JAVASCRIPT))
-    scripts->removeScriptObject(this);
+  if (scripts && (object->luaId != 0 || scripts->getScriptType() == ScriptEngineProtocol::JAVASCRIPT))
+    scripts->removeScriptObject(object);
+  object->luaId = -1;
+}
+
+Ref::~Ref() {
+  dropHandle();
+  tellScripts(this);  // of an object that was not ended by its last release
 }
 
 void Ref::end() {
   dropHandle();
   // The destructor may hand the object to code that retains and releases it: that must not end it a second time.
   referenceCount = 1u << 30;
+  tellScripts(this);
   delete this;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scripting/host/LuaTouchEventManager.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/scripting/runtime/holding.h"
 
 namespace engine {
 
@@ -31,8 +32,8 @@ struct script::Conv<Source> {
 };
 
 LuaEngine* LuaEngine::create() {
-  auto stack = LuaStack::create();
-  if (!stack) return nullptr;
+  const auto stack = RefPtr<LuaStack>::adopt(new LuaStack);  // not autoreleased: it ends with the engine
+  if (!stack->init()) return nullptr;
   instance = new LuaEngine;
   instance->stack = stack;
   return instance;
@@ -40,6 +41,7 @@ LuaEngine* LuaEngine::create() {
 LuaEngine* LuaEngine::getInstance() { return instance; }
 
 LuaEngine::~LuaEngine() {
+  const auto seen = script::holdSeenObjects(stack->getState());
   LayerInputs::destroyInstance();
   LuaTouchEventManager::destroyInstance();
   ScriptHandlerMgr::destroyInstance();

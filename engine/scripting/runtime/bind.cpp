@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/scripting/runtime/errors.h"
+#include "engine/scripting/runtime/holding.h"
 
 namespace engine::script {
 
@@ -77,6 +78,7 @@ int enter(lua_State* L, const Bound& bound) {
   return enter(L, *replaced);     // no call, so that its errors still name the line of the script
 }
 int enter(lua_State* L) {  // the one native function behind every row
+  const HoldingArguments holding;
   return enter(L, *static_cast<const Bound*>(lua_touserdata(L, lua_upvalueindex(1))));
 }
 int enterPlain(lua_State* L) {  // an empty place for the object that there is not

@@ -6,6 +6,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/classes.h"
+#include "engine/scripting/runtime/holding.h"
 
 namespace engine::script {
 
@@ -89,14 +90,31 @@ void attach(lua_State* L) {
 }
 void detach() { host = nullptr; }
 
+void HoldingArguments::letGo() {
+  while (held.size() > first) {
+    Ref* object = held.back();
+    held.pop_back();
+    object->release();
+  }
+}
+
+std::vector<RefPtr<Ref>> holdSeenObjects(lua_State* L) {
+  std::vector<RefPtr<Ref>> seen;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, counted);
+  for (lua_pushnil(L); lua_next(L, -2); lua_pop(L, 1)) seen.push_back(static_cast<Ref*>(toBox(L, -1)->object));
+  lua_pop(L, 1);
+  return seen;
+}
+
 void pushCounted(lua_State* L, Ref* object, const Type& declared) {
-  if (!object) return lua_pushnil(L);
+  if (!object || object->luaId == -1) return lua_pushnil(L);
   lua_rawgeti(L, LUA_REGISTRYINDEX, counted);
   lua_rawgeti(L, -1, int(object->objectId));
   if (Box* box = toBox(L, -1)) {
     if (!box->type->is(declared)) refine(L, *box, declared);
   } else if (const Type* known = typeOfObject(typeid(*object)); known || declared.name) {
     lua_pop(L, 1);
+    RefPtr<Ref> kept(object);  // room for the userdata may come from a collection, whose finalizers drop things
     object->luaId = int(object->objectId);
     pushNew(L, object, known ? *known : declared);
     lua_pushvalue(L, -1);
@@ -194,6 +212,7 @@ bool readObject(lua_State* L, int index, const Type& type, void*& object) {
     const Box* box = findBox(L, index);
     if (!box || !box->type->is(type)) return false;
     object = box->object;
+    if (object && type.fits) HoldingArguments::hold(*static_cast<Ref*>(object));
   }
   if (!object) tellOfNil(L);
   return true;

@@ -1,0 +1,39 @@
+// Scripts own nothing that they name. These keep objects alive while the engine works with them on a script's behalf.
+#pragma once
+#include <vector>
+
+#include "engine/foundation/base/RefPtr.h"
+
+struct lua_State;
+
+namespace engine::script {
+
+// Around a call by a script: the objects among its arguments live until it is over, since the handlers that it runs may
+// drop their last owner.
+class HoldingArguments {
+ public:
+  HoldingArguments() : first(held.size()) { ++calls; }
+  HoldingArguments(const HoldingArguments&) = delete;
+  ~HoldingArguments() {
+    --calls;
+    if (held.size() > first) letGo();
+  }
+  static void hold(Ref& object) {  // for the innermost call; nothing when there is none
+    if (!calls) return;
+    object.retain();
+    held.push_back(&object);
+  }
+
+ private:
+  void letGo();
+
+  static inline std::vector<Ref*> held;
+  static inline int calls = 0;
+  std::size_t first;
+};
+
+// All that has a userdata, while the script engine ends: nobody empties those any more, and the last finalizers may
+// still use them.
+std::vector<RefPtr<Ref>> holdSeenObjects(lua_State* L);
+
+}  // namespace engine::script
