@@ -84,9 +84,9 @@ void EventDispatcher::dispatchEvent(Event* event) {
 }
 
 void EventDispatcher::dispatchCustomEvent(const std::string& eventName, void* userData) {
-  EventCustom event(eventName);
-  event.setUserData(userData);
-  dispatchEvent(&event);
+  const auto event = RefPtr<EventCustom>::adopt(new EventCustom(eventName));
+  event->setUserData(userData);
+  dispatchEvent(event);
 }
 
 // What must not be missed while a transition keeps the dispatcher off.
@@ -127,9 +127,9 @@ void EventDispatcher::dispatchTouchEvent(EventTouch* event) {
   auto code = event->getEventCode();
   if (code < EventTouch::EventCode::BEGAN || code > EventTouch::EventCode::CANCELLED) return;  // scripts may set any
   bool last = code == EventTouch::EventCode::ENDED || code == EventTouch::EventCode::CANCELLED;
-  const std::vector<Touch*> touches = event->getTouches();
+  const Vector<Touch*> touches = event->getTouches();
   std::vector<Touch*> remaining;
-  remaining.reserve(touches.size());
+  remaining.reserve(std::size_t(touches.size()));
 
   for (Touch* touch : touches) {
     bool swallowed = false;

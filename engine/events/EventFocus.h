@@ -10,11 +10,18 @@ class Widget;
 
 class EventFocus : public Event {
  public:
-  EventFocus(ui::Widget* widgetLoseFocus, ui::Widget* widgetGetFocus)
-      : Event(Type::FOCUS), widgetGetFocus(widgetGetFocus), widgetLoseFocus(widgetLoseFocus) {}
+  template <class Widget>  // ui::Widget, which is not known here
+  EventFocus(Widget* widgetLoseFocus, Widget* widgetGetFocus)
+      : Event(Type::FOCUS),
+        widgetGetFocus(widgetGetFocus),
+        widgetLoseFocus(widgetLoseFocus),
+        held{widgetLoseFocus, widgetGetFocus} {}
 
   ui::Widget* const widgetGetFocus;
   ui::Widget* const widgetLoseFocus;
+
+ private:
+  RefPtr<Ref> held[2];
 };
 
 }  // namespace engine

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "engine/events/Event.h"
+#include "engine/events/Touch.h"
+#include "engine/foundation/base/Vector.h"
 
 namespace engine {
-
-class Touch;
 
 class EventTouch : public Event {
  public:
@@ -17,12 +17,15 @@ class EventTouch : public Event {
 
   EventCode getEventCode() const { return eventCode; }
   void setEventCode(EventCode code) { eventCode = code; }
-  const std::vector<Touch*>& getTouches() const { return touches; }
-  void setTouches(const std::vector<Touch*>& list) { touches = list; }  // the sender keeps them alive
+  const Vector<Touch*>& getTouches() const { return touches; }
+  void setTouches(const std::vector<Touch*>& list) {
+    touches.clear();
+    for (Touch* touch : list) touches.pushBack(touch);
+  }
 
  private:
   EventCode eventCode = EventCode::BEGAN;
-  std::vector<Touch*> touches;
+  Vector<Touch*> touches;
 };
 
 }  // namespace engine

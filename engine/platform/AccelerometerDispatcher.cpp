@@ -34,8 +34,8 @@ void AccelerometerDispatcher::accelerometer(const kit::Tilt& sample) {
       turned.y = -sample.x;
       break;
   }
-  EventAcceleration event(turned);
-  Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
+  const auto event = RefPtr<EventAcceleration>::adopt(new EventAcceleration(turned));
+  Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
 }
 
 }  // namespace engine

@@ -26,8 +26,8 @@ GLView* glView() { return Director::hasInstance() ? Director::getInstance()->get
 
 void dispatchKey(kit::Key key, bool pressed) {
   if (!Director::hasInstance()) return;
-  EventKeyboard event(EventKeyboard::KeyCode(key), pressed);
-  Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
+  const auto event = RefPtr<EventKeyboard>::adopt(new EventKeyboard(EventKeyboard::KeyCode(key), pressed));
+  Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
 }
 
 }  // namespace

@@ -19,10 +19,10 @@ GLContextAttrs contextAttrs = {5, 6, 5, 0, 16, 0};
 
 void dispatch(EventTouch::EventCode code, const std::vector<Touch*>& touches) {
   if (touches.empty()) return;
-  EventTouch event;
-  event.setEventCode(code);
-  event.setTouches(touches);
-  Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
+  const auto event = RefPtr<EventTouch>::adopt(new EventTouch);
+  event->setEventCode(code);
+  event->setTouches(touches);
+  Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
 }
 
 }  // namespace

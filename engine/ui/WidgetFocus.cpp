@@ -79,8 +79,8 @@ void Widget::dispatchFocusEvent(Widget* losing, Widget* gaining) {
   const RefPtr<Widget> both[] = {gaining, losing};
   for (Widget* widget : both)
     if (const auto callback = widget ? widget->focusChangedCallback : nullptr) callback(losing, gaining);
-  EventFocus event(losing, gaining);
-  Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
+  const auto event = RefPtr<EventFocus>::adopt(new EventFocus(losing, gaining));
+  Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
 }
 
 void Widget::onFocusChangedDefault(Widget* losing, Widget* gaining) {

@@ -84,15 +84,8 @@ constexpr Row eventCustom[] = {
     fn<&EventCustom::setDataString>("setDataString"),
 };
 
-// A script may keep its event longer than the widgets would live.
-struct HeldEventFocus : EventFocus {
-  HeldEventFocus(ui::Widget* loses, ui::Widget* gets) : EventFocus(loses, gets), held{loses, gets} {}
-  RefPtr<ui::Widget> held[2];
-};
-
 constexpr Row eventFocus[] = {
-    fn<[](ui::Widget* loses, ui::Widget* gets) -> EventFocus* { return construct<HeldEventFocus>(loses, gets); }>(
-        "new"),
+    ctor<EventFocus, ui::Widget*, ui::Widget*>(),
 };
 
 // ---- Dispatcher ----
