@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <vector>
 
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/make.h"
@@ -11,6 +12,16 @@
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
+
+Ref* cloneOfElement(const Ref* object) {
+  static std::vector<const Ref*> open;
+  auto* clonable = dynamic_cast<const Clonable*>(object);
+  if (!clonable || std::ranges::find(open, object) != open.end()) return nullptr;
+  open.push_back(object);
+  auto* copy = dynamic_cast<Ref*>(clonable->clone());
+  open.pop_back();
+  return copy;
+}
 
 // ---- Creation ----
 
@@ -37,9 +48,7 @@ __Array::~__Array() { ccArrayFree(data); }
 
 __Array* __Array::clone() const {
   __Array* copy = createWithCapacity(std::max(unsigned(count()), 1u));
-  for (std::ptrdiff_t i = 0; i < count(); ++i)
-    if (auto* clonable = dynamic_cast<const Clonable*>(objectAtIndex(i)))
-      copy->addObject(dynamic_cast<Ref*>(clonable->clone()));
+  for (std::ptrdiff_t i = 0; i < count(); ++i) copy->addObject(cloneOfElement(objectAtIndex(i)));
   return copy;
 }
 

@@ -12,6 +12,10 @@ namespace engine {
 
 struct ccArray;
 
+// For the clone of a container: the copy of one of its objects. Null for an object that cannot be cloned, and for one
+// whose own clone is being made, since it holds itself.
+Ref* cloneOfElement(const Ref* object);
+
 class __Array : public Ref, public Clonable, public Visitable {
  public:
   static __Array* create();

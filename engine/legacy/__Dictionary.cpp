@@ -1,6 +1,7 @@
 #include "engine/legacy/__Dictionary.h"
 
 #include "engine/foundation/base/make.h"
+#include "engine/legacy/__Array.h"
 
 namespace engine {
 
@@ -22,9 +23,7 @@ void __Dictionary::removeAllObjects() {
 __Dictionary* __Dictionary::clone() const {
   __Dictionary* copy = create();
   auto add = [copy](const auto& objects) {
-    for (auto& [key, object] : objects)
-      if (auto* clonable = dynamic_cast<const Clonable*>(object))
-        copy->setObject(dynamic_cast<Ref*>(clonable->clone()), key);
+    for (auto& [key, object] : objects) copy->setObject(cloneOfElement(object), key);
   };
   add(byText);
   add(byNumber);

@@ -44,7 +44,7 @@ void ProtectedNode::removeProtectedChildByTag(int wanted, bool cleanup) {
 
 void ProtectedNode::removeAllProtectedChildrenWithCleanup(bool cleanup) {
   RefPtr<Node> self(this);
-  protectedChildren.walk([&](Node* child) { detach(protectedChildren, child, cleanup); });
+  protectedChildren.walk([&](Node* child) { removeProtectedChild(child, cleanup); });
 }
 
 void ProtectedNode::reorderProtectedChild(Node* child, int order) {

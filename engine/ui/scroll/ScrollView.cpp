@@ -6,6 +6,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerCustom.h"
 #include "engine/foundation/base/ObjectFactory.h"
+#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 
 namespace engine::ui {
@@ -67,6 +68,12 @@ void ScrollView::setInnerContainerSize(const Size& size) {
 
 void ScrollView::addChild(Node* child, int order, const std::string& childName) {
   innerContainer->addChild(child, order, childName);
+}
+
+// Without it there is no view, and elsewhere it could come to hold the view itself.
+void ScrollView::removeProtectedChild(Node* child, bool cleanup) {
+  if (child && child == innerContainer) return log("ScrollView: the inner container stays where it is");
+  Layout::removeProtectedChild(child, cleanup);
 }
 
 // ---- Events ----

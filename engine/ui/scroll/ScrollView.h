@@ -81,6 +81,7 @@ class ScrollView : public DragLayout {
   void addChild(Node* child, int localZOrder, const std::string& name) override;
   void removeChild(Node* child, bool cleanup = true) override { innerContainer->removeChild(child, cleanup); }
   void removeAllChildrenWithCleanup(bool cleanup) override { innerContainer->removeAllChildrenWithCleanup(cleanup); }
+  void removeProtectedChild(Node* child, bool cleanup = true) override;  // all but the inner container
   const Vector<Node*>& getChildren() const override { return innerContainer->getChildren(); }
   std::ptrdiff_t getChildrenCount() const override { return innerContainer->getChildrenCount(); }
   Node* getChildByTag(int tag) const override { return innerContainer->getChildByTag(tag); }
