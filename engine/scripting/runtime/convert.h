@@ -157,9 +157,12 @@ struct ByList {
     return true;
   }
   static void push(lua_State* L, const List& value) {
-    lua_createtable(L, int(value.size()), 0);
+    // New userdata may set off a collection, whose finalizers may change a list of objects: a copy stays and keeps
+    // them.
+    const std::conditional_t<std::is_pointer_v<T>, List, const List&> items = value;
+    lua_createtable(L, int(items.size()), 0);
     int i = 0;
-    for (const T& item : value)
+    for (const T& item : items)
       if (known(item)) {
         Conv<T>::push(L, item);
         lua_rawseti(L, -2, ++i);

@@ -12,24 +12,26 @@ namespace engine::script {
 // drop their last owner.
 class HoldingArguments {
  public:
-  HoldingArguments() : first(held.size()) { ++calls; }
+  HoldingArguments() : first(count) { ++calls; }
   HoldingArguments(const HoldingArguments&) = delete;
   ~HoldingArguments() {
     --calls;
-    if (held.size() > first) letGo();
+    if (count != first) letGo();
   }
   static void hold(Ref& object) {  // for the innermost call; nothing when there is none
     if (!calls) return;
     object.retain();
-    held.push_back(&object);
+    if (count == held.size()) held.resize(count + 16);
+    held[count++] = &object;
   }
 
  private:
   void letGo();
 
-  static inline std::vector<Ref*> held;
+  static inline std::vector<Ref*> held;  // of all calls, the innermost last; never made smaller
+  static inline std::size_t count = 0;
   static inline int calls = 0;
-  std::size_t first;
+  const std::size_t first;
 };
 
 // All that has a userdata, while the script engine ends: nobody empties those any more, and the last finalizers may

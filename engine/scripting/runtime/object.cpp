@@ -91,11 +91,7 @@ void attach(lua_State* L) {
 void detach() { host = nullptr; }
 
 void HoldingArguments::letGo() {
-  while (held.size() > first) {
-    Ref* object = held.back();
-    held.pop_back();
-    object->release();
-  }
+  while (count > first) held[--count]->release();
 }
 
 std::vector<RefPtr<Ref>> holdSeenObjects(lua_State* L) {
