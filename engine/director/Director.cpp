@@ -229,37 +229,44 @@ void Director::replaceScene(Scene* scene) {
   // A transition that ends gives way to what the game chose meanwhile.
   if (nextScene && transition && scene == transition->getInScene()) return;
 
-  if (nextScene) cleanupUnlessShown(nextScene);
   sendCleanupToScene = true;
   if (sceneStack.empty())
     sceneStack.pushBack(scene);
   else
     sceneStack.replace(sceneStack.size() - 1, scene);
-  nextScene = scene;
+  RefPtr<Scene> former = std::exchange(nextScene, scene);
+  if (former) cleanupUnlessShown(former);
 }
 
 void Director::popScene() {
   if (sceneStack.empty()) return log("Director:popScene: there is no scene");
-  cleanupUnlessShown(sceneStack.back());
+  RefPtr<Scene> popped = sceneStack.back();
   sceneStack.popBack();
   sendCleanupToScene = true;
   nextScene = sceneStack.empty() ? nullptr : sceneStack.back();
   if (!nextScene) end();
+  cleanupUnlessShown(popped);
 }
 
 void Director::popToSceneStackLevel(int level) {
   if (level < 0) return log("Director:popToSceneStackLevel: there is no level %d", level);
   if (level == 0) return end();
   if (level >= sceneStack.size()) return;
+  std::vector<RefPtr<Scene>> popped;
   while (sceneStack.size() > level) {
-    cleanupUnlessShown(sceneStack.back());
+    popped.push_back(sceneStack.back());
     sceneStack.popBack();
   }
   sendCleanupToScene = true;
   nextScene = sceneStack.back();
+  for (RefPtr<Scene>& scene : popped) {
+    cleanupUnlessShown(scene);
+    scene = nullptr;
+  }
 }
 
-// For a scene that leaves the stack. One that is on the screen exits when the next one enters, and is cleaned up then.
+// For a scene that has left the stack, as the last step: its handlers may change the stack again. One that is on the
+// screen exits when the next one enters, and is cleaned up then.
 void Director::cleanupUnlessShown(Scene* scene) {
   const bool inTransition = transition && (scene == transition->getInScene() || scene == transition->getOutScene());
   if (scene != runningScene && !inTransition) scene->cleanup();

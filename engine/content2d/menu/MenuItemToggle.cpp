@@ -34,11 +34,18 @@ void MenuItemToggle::addSubItem(MenuItem* item) {
   if (item && item != this) subItems.pushBack(item);
 }
 
+void MenuItemToggle::setSubItems(const Vector<MenuItem*>& items) {
+  const Vector<MenuItem*> given = items;  // perhaps our own list
+  subItems.clear();
+  for (MenuItem* item : given) addSubItem(item);
+}
+
 void MenuItemToggle::setSelectedIndex(unsigned index) {
   if (index == selectedIndex || index >= std::size_t(subItems.size())) return;
   selectedIndex = index;
-  removeChildByTag(shownTag, false);  // its actions go on when it comes back
-  MenuItem* item = subItems[index];
+  RefPtr<MenuItem> item = subItems[index];
+  removeChildByTag(shownTag, false);   // its actions go on when it comes back
+  if (selectedIndex != index) return;  // a handler of its exit has chosen another one
   addChild(item, 0, shownTag);
   setContentSize(item->getContentSize());
   item->setPosition(contentSize.width / 2, contentSize.height / 2);
@@ -50,6 +57,13 @@ MenuItem* MenuItemToggle::getSelectedItem() const {
 
 // ---- States ----
 
+void MenuItemToggle::tellSelectedItem(void (MenuItem::*state)()) {
+  MenuItem* item = getSelectedItem();
+  if (!item || std::exchange(telling, true)) return;  // two toggles can be each other's items
+  (item->*state)();
+  telling = false;
+}
+
 void MenuItemToggle::activate() {
   if (enabled && !subItems.empty()) setSelectedIndex((selectedIndex + 1) % unsigned(subItems.size()));
   MenuItem::activate();
@@ -57,12 +71,12 @@ void MenuItemToggle::activate() {
 
 void MenuItemToggle::selected() {
   MenuItem::selected();
-  if (MenuItem* item = getSelectedItem()) item->selected();
+  tellSelectedItem(&MenuItem::selected);
 }
 
 void MenuItemToggle::unselected() {
   MenuItem::unselected();
-  if (MenuItem* item = getSelectedItem()) item->unselected();
+  tellSelectedItem(&MenuItem::unselected);
 }
 
 void MenuItemToggle::setEnabled(bool value) {

@@ -12,7 +12,7 @@ class MenuItemToggle : public MenuItem {
 
   // These two change nothing on the screen.
   void addSubItem(MenuItem* item);
-  void setSubItems(const Vector<MenuItem*>& items) { subItems = items; }
+  void setSubItems(const Vector<MenuItem*>& items);
   const Vector<MenuItem*>& getSubItems() const { return subItems; }
 
   void setSelectedIndex(unsigned index);  // an index without an item is ignored
@@ -25,9 +25,12 @@ class MenuItemToggle : public MenuItem {
   void setEnabled(bool value) override;
 
  private:
+  void tellSelectedItem(void (MenuItem::*state)());
+
   static constexpr unsigned NOTHING = 0xffffffff;
 
   unsigned selectedIndex = NOTHING;  // before the first item is shown
+  bool telling = false;              // the selected item hears of a state
   Vector<MenuItem*> subItems;
 };
 

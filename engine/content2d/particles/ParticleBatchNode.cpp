@@ -78,8 +78,10 @@ void ParticleBatchNode::childAdded(Node* child) {
 
 void ParticleBatchNode::removeChild(Node* child, bool cleanup) {
   if (!children.contains(child)) return;
-  removeBlock(static_cast<ParticleSystem*>(child));
+  RefPtr<ParticleSystem> system = static_cast<ParticleSystem*>(child);
+  removeBlock(system);
   Node::removeChild(child, cleanup);
+  if (!system->getParent()) removeBlock(system);  // a handler of its exit has put it back
 }
 
 void ParticleBatchNode::removeChildAtIndex(int index, bool cleanup) {
@@ -87,9 +89,12 @@ void ParticleBatchNode::removeChildAtIndex(int index, bool cleanup) {
 }
 
 void ParticleBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
-  for (Node* child : children.all()) static_cast<ParticleSystem*>(child)->leaveBatch();
+  const Vector<Node*> removed = children.all();
+  for (Node* child : removed) static_cast<ParticleSystem*>(child)->leaveBatch();
   if (textureAtlas) textureAtlas->removeAllQuads();
   Node::removeAllChildrenWithCleanup(cleanup);
+  for (Node* child : removed)
+    if (!child->getParent()) removeBlock(static_cast<ParticleSystem*>(child));  // a handler has put it back meanwhile
 }
 
 void ParticleBatchNode::reorderChild(Node* child, int order) {

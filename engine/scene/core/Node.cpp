@@ -76,12 +76,16 @@ bool Node::refuses(const Node* child) const {
     log("Node::addChild: there is no child");
     return true;
   }
-  for (const Node* node = this; node; node = node->parent)
-    if (node == child) {
-      log("Node::addChild: a node can't stand below itself");
-      return true;
-    }
-  return false;
+  auto isBelow = [&](auto above) {
+    const Node* node = this;
+    while (node && node != child) node = above(node);
+    return bool(node);
+  };
+  // setParent makes a node name another parent than the one whose list it stands in.
+  const bool refused = isBelow([](const Node* node) { return node->parent; }) ||
+                       isBelow([](const Node* node) { return node->siblings ? node->siblings->getOwner() : nullptr; });
+  if (refused) log("Node::addChild: a node can't stand below itself");
+  return refused;
 }
 
 bool Node::attach(ChildList& list, Node* child, int order) {
@@ -136,7 +140,10 @@ void Node::detach(ChildList& list, Node* child, bool cleanup) {
     countBodies(-child->bodiesInTree);
     child->leavePhysicsWorld();  // those that handlers have added meanwhile
   }
-  if (child->running && !child->leaving) child->onExit();  // a handler has made it enter again
+  if (child->running && !child->leaving) {  // a handler has made it enter again
+    child->onExit();
+    enter(child);
+  }
 }
 
 Node* Node::getChildByTag(int tag) const {

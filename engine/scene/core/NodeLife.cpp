@@ -32,15 +32,18 @@ bool Node::scriptTakesOver(int action) {
          ScriptEngineManager::sendNodeEventUnlessCalledFromScript(this, action);
 }
 
-// Only where it belongs to what runs: handlers may have moved it meanwhile, or any node above it.
+// Only where it belongs to what runs: handlers may have moved it meanwhile, or any node above it. One that is leaving
+// has to end that first; whoever makes it leave then asks again.
 void Node::enter(Node* child) {
   auto belongs = [child] {
     const Node* above = child->siblings ? child->siblings->getOwner() : nullptr;
     return above && (above->running || above->entering);
   };
-  if (child->running || child->entering || !belongs()) return;
+  if (child->running || child->entering || child->leaving || !belongs()) return;
   child->onEnter();
-  if (child->running && !belongs()) child->onExit();
+  if (!child->running || belongs()) return;
+  child->onExit();
+  enter(child);
 }
 
 void Node::onEnter() {
@@ -90,18 +93,19 @@ void Node::onExit() {
   RefPtr<Node> self(this);
   leaving = true;
   if (callbacks) call(callbacks->exit);
+  if (!scriptTakesOver(NODE_EXIT)) {
+    pause();
+    running = false;
+    auto exitIfInside = [](Node* child) {
+      if (!child->running || child->leaving) return;  // one that is leaving already has made its parent leave
+      child->onExit();
+      enter(child);
+    };
+    children.walk(exitIfInside);
+    tellScript(NODE_EXIT);
+    if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
+  }
   leaving = false;
-  if (scriptTakesOver(NODE_EXIT)) return;
-  pause();
-  running = false;
-  auto exitIfInside = [](Node* child) {
-    if (!child->running || child->leaving) return;  // one that is leaving already has made its parent leave
-    child->onExit();
-    enter(child);
-  };
-  children.walk(exitIfInside);
-  tellScript(NODE_EXIT);
-  if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
 }
 
 void Node::cleanup() {

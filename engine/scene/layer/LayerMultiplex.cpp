@@ -44,19 +44,21 @@ bool LayerMultiplex::canSwitchTo(int index) const {
 }
 
 void LayerMultiplex::switchTo(int index) {
-  if (!canSwitchTo(index)) return;
-  removeChild(layers[std::size_t(enabledLayer)], true);
-  enabledLayer = index;
-  addChild(layers[std::size_t(index)]);
+  if (canSwitchTo(index)) replace(layers[std::size_t(enabledLayer)], index);
 }
 
 void LayerMultiplex::switchToAndReleaseMe(int index) {
   if (!canSwitchTo(index)) return;
-  RefPtr<Layer> next = layers[std::size_t(index)];  // it may be the shown one
-  removeChild(layers[std::size_t(enabledLayer)], true);
-  layers[std::size_t(enabledLayer)] = nullptr;
+  const std::size_t left = std::size_t(enabledLayer);
+  replace(layers[left], index);
+  layers[left] = nullptr;
+}
+
+void LayerMultiplex::replace(RefPtr<Layer> shown, int index) {
+  RefPtr<Layer> next = layers[std::size_t(index)];
   enabledLayer = index;
-  addChild(next);
+  removeChild(shown, true);
+  if (enabledLayer == index) addChild(next);  // else a handler of its exit has chosen another one
 }
 
 }  // namespace engine

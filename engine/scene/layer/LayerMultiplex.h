@@ -21,6 +21,7 @@ class LayerMultiplex : public Layer {
 
  private:
   bool canSwitchTo(int index) const;
+  void replace(RefPtr<Layer> shown, int index);
 
   int enabledLayer = 0;
   std::vector<RefPtr<Layer>> layers;  // null where one was let go of

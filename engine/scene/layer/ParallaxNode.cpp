@@ -39,13 +39,14 @@ void ParallaxNode::addChild(Node*, int, const std::string&) {
 }
 
 void ParallaxNode::removeChild(Node* child, bool cleanup) {
-  parallaxArray.erase(child);
+  RefPtr<Node> kept = child;
   Node::removeChild(child, cleanup);
+  if (!children.contains(child)) parallaxArray.erase(child);
 }
 
 void ParallaxNode::removeAllChildrenWithCleanup(bool cleanup) {
-  parallaxArray.clear();
-  Node::removeAllChildrenWithCleanup(cleanup);
+  RefPtr<Node> self = this;
+  children.walk([&](Node* child) { removeChild(child, cleanup); });
 }
 
 // ---- Drawing ----

@@ -358,20 +358,33 @@ void Sprite::addChild(Node* child, int order, const std::string& childName) {
 
 void Sprite::childAdded(Node* child) {
   if (!batchNode || !children.contains(child)) return;
+  // A handler may have put this sprite into the batch only now.
+  if (!batchNode->accepts(child)) return Node::removeChild(child, false);
   auto* sprite = static_cast<Sprite*>(child);
   if (sprite->batchNode != batchNode) batchNode->appendChild(sprite);
   setReorderChildDirtyRecursively();
 }
 
+// After a removal: a handler of the child's exit may have put it back meanwhile.
+static void dropFromAtlas(Node* child) {
+  auto* sprite = child->getParent() ? nullptr : dynamic_cast<Sprite*>(child);
+  if (sprite && sprite->getBatchNode()) sprite->getBatchNode()->removeSpriteFromAtlas(sprite);
+}
+
 void Sprite::removeChild(Node* child, bool cleanup) {
-  if (batchNode && children.contains(child)) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+  if (!batchNode || !children.contains(child)) return Node::removeChild(child, cleanup);
+  RefPtr<Node> kept = child;
+  batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
   Node::removeChild(child, cleanup);
+  dropFromAtlas(child);
 }
 
 void Sprite::removeAllChildrenWithCleanup(bool cleanup) {
-  if (batchNode)
-    for (Node* child : children.all()) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+  if (!batchNode) return Node::removeAllChildrenWithCleanup(cleanup);
+  const Vector<Node*> removed = children.all();
+  for (Node* child : removed) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
   Node::removeAllChildrenWithCleanup(cleanup);
+  for (Node* child : removed) dropFromAtlas(child);
 }
 
 void Sprite::reorderChild(Node* child, int order) {

@@ -132,8 +132,10 @@ void SpriteBatchNode::childAdded(Node* child) {
 
 void SpriteBatchNode::removeChild(Node* child, bool cleanup) {
   if (!children.contains(child)) return;
+  RefPtr<Node> kept = child;
   removeSpriteFromAtlas(static_cast<Sprite*>(child));
   Node::removeChild(child, cleanup);
+  if (!child->getParent()) removeSpriteFromAtlas(static_cast<Sprite*>(child));  // a handler of its exit has put it back
 }
 
 void SpriteBatchNode::removeChildAtIndex(std::ptrdiff_t index, bool cleanup) {
@@ -146,7 +148,10 @@ void SpriteBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
   descendants.clear();
   gaps = 0;
   if (textureAtlas) textureAtlas->removeAllQuads();
+  const Vector<Node*> removed = children.all();
   Node::removeAllChildrenWithCleanup(cleanup);
+  for (Node* child : removed)
+    if (!child->getParent()) removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));  // a handler has put it back
 }
 
 void SpriteBatchNode::reorderChild(Node* child, int order) {
