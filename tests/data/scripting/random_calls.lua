@@ -67,7 +67,38 @@ local common = { "Node", "Sprite", "Layer", "Scene", "Texture2D", "SpriteFrame",
   "PhysicsBody" }
 local function oneOf(class) return pick(objects[getmetatable(cc[class])] or { cc.Node:create() }) end
 local function useful() return oneOf(pick(common)) end
-local function callback(...) for i = 1, select("#", ...) do keep((select(i, ...))) end return pick(numbers) end
+
+-- What the handlers of an honest game do, in the middle of whatever has called them.
+local deeds = {
+  function(node) node:removeFromParent() end, function(node) node:removeFromParentAndCleanup(false) end,
+  function(node) node:getParent():removeAllChildren() end, function(node) node:removeAllChildren() end,
+  function(node, director) director:getRunningScene():addChild(node) end,
+  function(node) oneOf "Node":addChild(node) end, function(node) node:addChild(oneOf "Node") end,
+  function(node) oneOf "SpriteBatchNode":addChild(oneOf "Sprite") end,
+  function(node) oneOf "Sprite":addChild(oneOf "Sprite") end,
+  function(node) oneOf "ParticleBatchNode":addChild(oneOf "ParticleSystem") end,
+  function(node) oneOf "LayerMultiplex":addLayer(oneOf "Layer") oneOf "LayerMultiplex":switchTo(random(0, 2)) end,
+  function(node) oneOf "MenuItemToggle":setSelectedIndex(random(0, 2)) end,
+  function(node) oneOf "MenuItemSprite":setNormalImage(node) end,
+  function(node) node:setLocalZOrder(random(-2, 2)) end, function(node) node:setVisible(not node:isVisible()) end,
+  function(node) node:runAction(oneOf "FiniteTimeAction") end, function(node) node:stopAllActions() end,
+  function(node) node:cleanup() end, function(node) node:unscheduleUpdate() end,
+  function(node) node:getEventDispatcher():removeEventListenersForTarget(node) end,
+  function(node, director) director:pushScene(cc.Scene:create()) end,
+  function(node, director) director:pushScene(cc.Scene:create()) director:popScene() end,
+  function(node, director) director:popToRootScene() end,
+  function(node, director) director:replaceScene(cc.Scene:create()) end,
+}
+local running = 0
+local function callback(...)
+  for i = 1, select("#", ...) do keep((select(i, ...))) end
+  if running < 3 and random(3) == 1 then
+    running = running + 1
+    pcall(pick(deeds), oneOf "Node", cc.Director:getInstance())
+    running = running - 1
+  end
+  return pick(numbers)
+end
 local kinds = {
   function() return pick(numbers) end, function() return pick(numbers) end, function() return random(20) end,
   function() return pick(texts) end, function() return anything end, function() return anything end,
@@ -178,6 +209,7 @@ function step(times)                                       -- the next functions
   director:resume() director:startAnimation()              -- frames go on, with whatever became of the objects
   for _ = 1, 10 do
     local node, action = oneOf "Node", oneOf "FiniteTimeAction"
+    pcall(cc.Node.registerScriptHandler, node, callback)
     pcall(cc.Node.addChild, director:getRunningScene(), node) pcall(cc.Node.runAction, node, action)
   end
   if functions[place + 20] and functions[place + 20][1]:match "Physics" then pcall(simulate, director:getRunningScene()) end

@@ -16,7 +16,7 @@
 
 namespace {
 
-// RANDOM_CALLS=1000 RANDOM_SEED=7 ./test RandomCalls: so many calls of each function, other ones with each seed.
+// RANDOM_CALLS=1000 RANDOM_SEED=7 ./test RandomCalls: so many calls of each function, and with the seeds from 7 on.
 std::string setting(const char* name, const char* usual) {
   const char* value = getenv(name);
   return value ? value : usual;
@@ -57,7 +57,7 @@ struct WithoutLeakCheck {
 #endif
 };
 
-class RandomCalls : WithoutLeakCheck, public ScriptTest {
+class RandomCalls : WithoutLeakCheck, public ScriptTest, public testing::WithParamInterface<int> {
  protected:
   RandomCalls() {
     // What is written under a random name shall not lie about.
@@ -76,7 +76,9 @@ class RandomCalls : WithoutLeakCheck, public ScriptTest {
 
 }  // namespace
 
-TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomCalls, testing::Range(0, 3));
+
+TEST_P(RandomCalls, EndInAScriptErrorOrInNothing) {
   lua_State* L = scripts.state();
   lua_register(L, "trace", trace);
   lua_register(L, "hold", hold);
@@ -86,7 +88,7 @@ TEST_F(RandomCalls, EndInAScriptErrorOrInNothing) {
   for (lua_pushnil(plain); lua_next(plain, LUA_GLOBALSINDEX); lua_pop(plain, 1))
     names += std::string(", ") + lua_tostring(plain, -2) + " = true";
   lua_close(plain);
-  run(names + "} math.randomseed(" + setting("RANDOM_SEED", "1") + ")");
+  run(names + "} math.randomseed(" + std::to_string(std::stoi(setting("RANDOM_SEED", "1")) + GetParam()) + ")");
 
   run("picture = cc.FileUtils:getInstance():getWritablePath() .. 'picture.png' cc.utils:captureScreen(nil, picture)");
   run("model = '" TEST_DATA "/3d/arm.c3t'");
