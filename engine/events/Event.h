@@ -1,4 +1,4 @@
-// Base of everything that the event dispatcher delivers. Most events live on the stack of their sender.
+// Base of everything that the event dispatcher delivers. A listener may keep an event, so none lives on the stack.
 #pragma once
 #include <string>
 

@@ -22,7 +22,7 @@ class Ref {
 
   // ---- For the script host ----
   unsigned objectId;             // unique in the process, from 1
-  int luaId = 0;                 // not 0 once a script holds or held the object
+  int luaId = 0;                 // not 0 once a script holds or held the object; -1 once it ends: none may get it then
   void* scriptObject = nullptr;  // free slot of the script engine
 
   // What a WeakPtr shares with its object: `object` is null as soon as that begins to end.

@@ -17,7 +17,7 @@ class ScriptEngineProtocol {
   virtual ScriptType getScriptType() const = 0;
 
   // ---- Objects and handlers ----
-  virtual void removeScriptObject(Ref* object) = 0;  // the object is ending: only its Ref part is left
+  virtual void removeScriptObject(Ref* object) = 0;  // the object is ending: perhaps only its Ref part is left
   virtual void forgetObject(void* object) = 0;       // the same for an object that is not counted, such as FileUtils
   virtual void removeScriptHandler(int handler) = 0;
   virtual int copyScriptHandler(int handler) = 0;  // a new id of the same function
