@@ -78,7 +78,13 @@ TrackEntry* AnimationState::add(int number, const Animation& animation, bool loo
   const TrackEntry& before = track.queue.empty() ? *track.current : *track.queue.back();
   const Entry entry = newEntry(animation, loop);
   if (std::isnan(delay) || delay == -INFINITY) delay = 0;  // the entry's time will count from it
-  entry->delay = delay > 0 ? delay : delay + before.animation->duration - mixOf(before, *entry);
+  const double duration = before.animation->duration;
+  entry->delay = delay > 0 ? delay : delay + duration - mixOf(before, *entry);
+  if (const double late = before.time - entry->delay; late > 0) {
+    // It still plays from its beginning, and a loop that it follows ends the running pass first.
+    const bool awaitsPass = before.loop && delay <= 0 && duration > 0;
+    entry->delay = before.time + (awaitsPass ? duration - std::fmod(late, duration) : 0);
+  }
   track.queue.push_back(entry);
   return entry.get();
 }

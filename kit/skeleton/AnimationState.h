@@ -18,7 +18,7 @@ struct TrackEntry {
   const Animation* animation = nullptr;
   bool loop = false;
   double time = 0;                  // a float would let a loop stutter after some hours
-  float delay = 0;                  // in a queue: from the start of the entry before it
+  double delay = 0;                 // in a queue: from the start of the entry before it
   std::optional<double> appliedAt;  // the time of its last apply
   std::any attached;                // whatever the owner of the state likes
 };
@@ -33,7 +33,8 @@ class AnimationState {
 
   // ---- Tracks: what these report waits for the next advance. A negative track has no entry ----
   TrackEntry* set(int track, const Animation& animation, bool loop);
-  // A delay of 0 or less counts from where the fade has to begin to be over with the entry before.
+  // A delay of 0 or less counts from where the fade has to begin to be over with the entry before, or with its running
+  // pass. Whatever the delay, the animation plays from its beginning.
   TrackEntry* add(int track, const Animation& animation, bool loop, float delay);
   void clear(int track);
   void clearAll();

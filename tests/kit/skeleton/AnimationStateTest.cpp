@@ -89,6 +89,23 @@ TEST_F(SkeletonTracks, TheQueueTakesOverAfterItsDelaysAndSetEmptiesIt) {
   EXPECT_EQ("", step(5));
 }
 
+TEST_F(SkeletonTracks, WhatIsQueuedLatePlaysFromItsBeginningAndALoopEndsItsPassFirst) {
+  const struct {
+    bool loops;
+    float delay, wait;
+  } cases[] = {{true, 0, 0.5}, {true, -0.25, 0.25}, {true, 1, 0}, {false, 0, 0}, {false, 4, 1.5}};
+  for (const auto& [loops, delay, wait] : cases) {
+    state.clearAll();
+    state.set(0, named("walk"), loops);
+    step(2.5);
+    state.add(0, named("far"), false, delay);
+    if (wait > 0) step(wait);
+    EXPECT_EQ("walk", state.getCurrent(0)->animation->name) << delay;
+    EXPECT_EQ("-walk +far", step(0.25)) << delay;
+    EXPECT_EQ(0.25, state.getCurrent(0)->time) << delay;
+  }
+}
+
 TEST_F(SkeletonTracks, TheOldAnimationRunsOnSilentlyWhileTheNewOneFadesIn) {
   state.setMix(named("walk"), named("far"), 1);
   state.setMix(named("far"), named("still"), 1);
