@@ -1,5 +1,7 @@
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
 
+#include <algorithm>
+
 #include "engine/director/Director.h"
 #include "engine/editor/studio/armature/DataReaderHelper.h"
 #include "engine/editor/studio/armature/SpriteFrameCacheHelper.h"
@@ -34,18 +36,18 @@ bool ArmatureDataManager::init() {
 
 void ArmatureDataManager::addArmatureData(const std::string& id, ArmatureData* data,
                                           const std::string& configFilePath) {
-  relativeDatas[configFilePath].armatures.insert(id);
+  relativeDataOf(configFilePath).armatures.insert(id, data);
   armatureDatas.insert(id, data);
 }
 
 void ArmatureDataManager::addAnimationData(const std::string& id, AnimationData* data,
                                            const std::string& configFilePath) {
-  relativeDatas[configFilePath].animations.insert(id);
+  relativeDataOf(configFilePath).animations.insert(id, data);
   animationDatas.insert(id, data);
 }
 
 void ArmatureDataManager::addTextureData(const std::string& id, TextureData* data, const std::string& configFilePath) {
-  relativeDatas[configFilePath].textures.insert(id);
+  relativeDataOf(configFilePath).textures.insert(id, data);
   textureDatas.insert(id, data);
 }
 
@@ -79,24 +81,37 @@ void ArmatureDataManager::addArmatureFileInfoAsync(const std::string& imagePath,
 
 void ArmatureDataManager::addSpriteFrameFromFile(const std::string& plistPath, const std::string& imagePath,
                                                  const std::string& configFilePath) {
-  relativeDatas[configFilePath].plistFiles.insert(plistPath);
+  relativeDataOf(configFilePath).plistFiles.insert(plistPath);
   SpriteFrameCacheHelper::getInstance()->addSpriteFrameFromFile(plistPath, imagePath);
 }
 
 void ArmatureDataManager::removeArmatureFileInfo(const std::string& configFilePath) {
-  RelativeData own = std::move(relativeDatas[configFilePath]);
-  relativeDatas.erase(configFilePath);
-  for (const auto& [path, other] : relativeDatas)
-    for (auto names :
-         {&RelativeData::plistFiles, &RelativeData::armatures, &RelativeData::animations, &RelativeData::textures})
-      for (const std::string& shared : other.*names) (own.*names).erase(shared);
+  const RelativeData own = std::move(relativeDataOf(configFilePath));
+  std::erase_if(relativeDatas, [&](const RelativeData& each) { return each.configFilePath == configFilePath; });
 
-  for (const std::string& id : own.armatures) removeArmatureData(id);
-  for (const std::string& id : own.animations) removeAnimationData(id);
-  for (const std::string& id : own.textures) removeTextureData(id);
+  removeRecords(own.armatures, &RelativeData::armatures, armatureDatas);
+  removeRecords(own.animations, &RelativeData::animations, animationDatas);
+  removeRecords(own.textures, &RelativeData::textures, textureDatas);
   for (const std::string& plist : own.plistFiles)
-    SpriteFrameCacheHelper::getInstance()->removeSpriteFrameFromFile(plist);
+    if (std::ranges::none_of(relativeDatas,
+                             [&](const RelativeData& other) { return other.plistFiles.contains(plist); }))
+      SpriteFrameCacheHelper::getInstance()->removeSpriteFrameFromFile(plist);
   DataReaderHelper::getInstance()->removeConfigFile(configFilePath);
+}
+
+ArmatureDataManager::RelativeData& ArmatureDataManager::relativeDataOf(const std::string& configFilePath) {
+  const auto found = std::ranges::find(relativeDatas, configFilePath, &RelativeData::configFilePath);
+  return found != relativeDatas.end() ? *found : relativeDatas.emplace_back(RelativeData{configFilePath});
+}
+
+template <class Records>
+void ArmatureDataManager::removeRecords(const Records& own, Records RelativeData::*kind, Records& table) {
+  for (const auto& [id, record] : own) {
+    if (table.at(id) != record) continue;  // a later file's
+    table.erase(id);
+    for (const RelativeData& other : relativeDatas)
+      if (auto* former = (other.*kind).at(id)) table.insert(id, former);
+  }
 }
 
 }  // namespace studio

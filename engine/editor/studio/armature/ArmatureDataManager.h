@@ -5,7 +5,7 @@
 #pragma once
 #include <set>
 #include <string>
-#include <unordered_map>
+#include <vector>
 
 #include "engine/editor/studio/armature/AnimationData.h"
 #include "engine/foundation/base/Singleton.h"
@@ -47,20 +47,28 @@ class ArmatureDataManager : public engine::Ref, public engine::Singleton<Armatur
                                 const engine::Selector& selector);
   void addSpriteFrameFromFile(const std::string& plistPath, const std::string& imagePath,
                               const std::string& configFilePath = "");
-  // Armatures that exist keep what they use, and so does another file that brought in the same.
+  // Armatures that exist keep what they use. What another file brought in under the same name is there again.
   void removeArmatureFileInfo(const std::string& configFilePath);
   bool isAutoLoadSpriteFile() const { return autoLoadSpriteFile; }  // the last file came without a named sheet
 
  private:
-  struct RelativeData {
-    std::set<std::string> plistFiles, armatures, animations, textures;
+  struct RelativeData {  // what one file brought in, also where a later file has a record of the same name
+    std::string configFilePath;
+    std::set<std::string> plistFiles;
+    engine::Map<std::string, ArmatureData*> armatures;
+    engine::Map<std::string, AnimationData*> animations;
+    engine::Map<std::string, TextureData*> textures;
   };
+
+  RelativeData& relativeDataOf(const std::string& configFilePath);
+  template <class Records>
+  void removeRecords(const Records& own, Records RelativeData::*kind, Records& table);
 
   engine::Map<std::string, ArmatureData*> armatureDatas;
   engine::Map<std::string, AnimationData*> animationDatas;
   engine::Map<std::string, TextureData*> textureDatas;
   bool autoLoadSpriteFile = false;
-  std::unordered_map<std::string, RelativeData> relativeDatas;  // by file
+  std::vector<RelativeData> relativeDatas;  // in the order in which the files came
 };
 
 }  // namespace studio

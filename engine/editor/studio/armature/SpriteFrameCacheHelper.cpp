@@ -13,17 +13,23 @@ void SpriteFrameCacheHelper::addSpriteFrameFromFile(const std::string& plistPath
 }
 
 void SpriteFrameCacheHelper::removeSpriteFrameFromFile(const std::string& plistPath) {
-  SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(plistPath);
+  SpriteFrameCache* cache = SpriteFrameCache::getInstance();
+  cache->removeSpriteFramesFromFile(plistPath);
+  const Frames own = std::move(usingSpriteFrames[plistPath]);
   releaseSpriteFrames(plistPath);
+  for (const auto& [sheet, frames] : usingSpriteFrames)
+    for (const auto& [name, frame] : own)
+      if (frames.contains(name)) cache->addSpriteFrame(frame, name);
 }
 
 void SpriteFrameCacheHelper::retainSpriteFrames(const std::string& plistPath) {
-  Vector<SpriteFrame*>& frames = usingSpriteFrames[plistPath];
+  Frames& frames = usingSpriteFrames[plistPath];
   if (!frames.empty()) return;
   FileUtils* files = FileUtils::getInstance();
   const ValueMap sheet = files->getValueMapFromFile(files->fullPathForFilename(plistPath));
   for (const auto& entry : valueOf(sheet, "frames").mapOrEmpty())
-    if (SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(entry.first)) frames.pushBack(frame);
+    if (SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(entry.first))
+      frames.insert(entry.first, frame);
 }
 
 }  // namespace studio

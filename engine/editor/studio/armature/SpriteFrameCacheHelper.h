@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
+#include "engine/foundation/base/Map.h"
 #include "engine/foundation/base/Singleton.h"
-#include "engine/foundation/base/Vector.h"
 #include "engine/scene/sprite/SpriteFrame.h"
 
 namespace studio {
@@ -15,12 +15,13 @@ class SpriteFrameCacheHelper : public engine::Singleton<SpriteFrameCacheHelper> 
   static void purge() { destroyInstance(); }  // the frames stay in the cache, like any others
 
   void addSpriteFrameFromFile(const std::string& plistPath, const std::string& imagePath);
-  void removeSpriteFrameFromFile(const std::string& plistPath);
-  void retainSpriteFrames(const std::string& plistPath);  // those that the cache has
+  void removeSpriteFrameFromFile(const std::string& plistPath);  // but for frames that another sheet here lists too
+  void retainSpriteFrames(const std::string& plistPath);         // those that the cache has
   void releaseSpriteFrames(const std::string& plistPath) { usingSpriteFrames.erase(plistPath); }
 
  private:
-  std::map<std::string, engine::Vector<engine::SpriteFrame*>> usingSpriteFrames;
+  using Frames = engine::Map<std::string, engine::SpriteFrame*>;
+  std::map<std::string, Frames> usingSpriteFrames;  // by sheet
 };
 
 }  // namespace studio

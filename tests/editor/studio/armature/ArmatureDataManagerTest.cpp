@@ -49,6 +49,26 @@ TEST_F(ArmatureDataManagerTest, WhatTwoFilesListStaysUntilBothAreRemoved) {
   EXPECT_FALSE(red() || manager()->getTextureData("red"));
 }
 
+TEST_F(ArmatureDataManagerTest, AFilesOwnRecordsAndFramesOutliveAnotherFilesOfTheSameNames) {
+  for (const char* suffix : {".png", ".plist"})
+    std::filesystem::copy(folder + "/squares" + suffix, folder + "/more" + suffix);
+  std::string other =
+      document("a", bone("leg", "red"), movement("sit", 1, track("leg")), R"(,"texture_data":[{"name":"red"}])");
+  write("other.json", other.replace(other.find("squares"), 7, "more"));
+  for (const auto& [removed, kept, itsBone, itsMovement] :
+       {std::array{"a.json", "other.json", "leg", "sit"}, {"other.json", "a.json", "arm", "go"}}) {
+    manager()->addArmatureFileInfo("a.json");
+    manager()->addArmatureFileInfo("other.json");
+    manager()->removeArmatureFileInfo(removed);
+    ASSERT_TRUE(manager()->getArmatureData("a") && manager()->getAnimationData("a")) << removed;
+    EXPECT_TRUE(manager()->getArmatureData("a")->getBoneData(itsBone)) << removed;
+    EXPECT_TRUE(manager()->getAnimationData("a")->getMovement(itsMovement)) << removed;
+    EXPECT_TRUE(red() && manager()->getTextureData("red")) << removed;
+    manager()->removeArmatureFileInfo(kept);
+    EXPECT_FALSE(manager()->getArmatureData("a") || manager()->getTextureData("red") || red()) << removed;
+  }
+}
+
 TEST_F(ArmatureDataManagerTest, FramesCountAsUsedUntilTheManagerEnds) {
   manager()->addArmatureFileInfo("a.json");
   frame();
