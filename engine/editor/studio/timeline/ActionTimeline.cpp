@@ -132,8 +132,10 @@ void ActionTimeline::step(float seconds) {
   if (!playing || timelineMap.empty() || duration == 0) return;
   const RefPtr<ActionTimeline> self(this);
   const unsigned jumpsBefore = jumps;
-  time += timeSpeed * seconds;
-  currentFrame = toInt(time / frameInterval);
+  if (const float passed = timeSpeed * seconds; passed != 0) {  // else rounding would step back behind a jump
+    time += passed;
+    currentFrame = toInt(time / frameInterval);
+  }
   stepToFrame(currentFrame);
   const bool isPastTheEnd = jumps == jumpsBefore && time > timeOf(endFrame);
   if (!isPastTheEnd || !reportEnd()) return;

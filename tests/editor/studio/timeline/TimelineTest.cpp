@@ -148,11 +148,19 @@ TEST_F(TimelineTest, TimeIsRoundedSoThatTheLastFrameAndTheLoopShareAStep) {
   action->step(1.0f / 60);
   EXPECT_EQ("0 60 end 0 ", told);
   EXPECT_EQ(0, action->getCurrentFrame());
+}
 
-  action->setTimeSpeed(0);
-  action->gotoFrameAndPlay(10);
-  action->step(1);
-  EXPECT_EQ(9, action->getCurrentFrame());
+TEST_F(TimelineTest, AStepWithoutTimeKeepsItsFrameAndTellsNothing) {
+  events({5, 10, 15, 30});
+  node->runAction(action);
+  for (const auto& [speed, seconds] : {std::pair{0.f, 1.f}, {1.f, 0.f}}) {
+    action->setTimeSpeed(speed);
+    action->gotoFrameAndPlay(10, 20, false);
+    told.clear();
+    action->step(seconds);
+    EXPECT_EQ(10, action->getCurrentFrame());
+    EXPECT_EQ("", told);
+  }
 }
 
 TEST_F(TimelineTest, WithoutALoopItRestsBehindTheEndAndStaysWithItsNode) {
