@@ -1,6 +1,9 @@
 #include "engine/editor/studio/timeline/KeyFrames.h"
 
+#include <utility>
+
 #include "engine/foundation/base/numbers.h"
+#include "engine/platform/files/FileUtils.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
 
@@ -12,9 +15,11 @@ void TextureFrame::show(Node& target, const std::string& name) const {
   auto* sprite = dynamic_cast<Sprite*>(&target);
   if (!sprite) return;
   if (SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name))
-    sprite->setSpriteFrame(frame);
-  else
-    sprite->setTexture(name);
+    return sprite->setSpriteFrame(frame);
+  const bool isThere = FileUtils::getInstance()->isFileExist(name);
+  if (isThere || (!name.empty() && !std::exchange(toldMissing, true))) return sprite->setTexture(name);
+  sprite->setTexture(static_cast<Texture2D*>(nullptr));
+  sprite->setTextureRect(Rect());
 }
 
 void EventFrame::onEnter(Frame*, int currentFrame) {

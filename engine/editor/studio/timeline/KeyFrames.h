@@ -82,6 +82,9 @@ class TextureFrame : public FrameKind<TextureFrame, ValueFrame<std::string>> {
 
  protected:
   void show(engine::Node& target, const std::string& name) const override;
+
+ private:
+  mutable bool toldMissing = false;  // a loop would tell it in each pass
 };
 
 class AnchorPointFrame : public FrameKind<AnchorPointFrame, ValueFrame<engine::Vec2>> {

@@ -95,6 +95,7 @@ Frame* flatTexture(const csb::ResourceData* resource) {
     return texture(files->fullPathForFilename(path));
   if (resource->resourceType() == csb::SPRITE_FRAME && files->isFileExist(csb::text(resource->plistFile())))
     return texture(path);
+  Load::report("a key frame's picture is missing: " + path);
   return texture("");
 }
 

@@ -123,6 +123,24 @@ TEST_F(ActionTimelineCacheTest, ATextureFrameShowsASpriteFrameOfTheFilesSheet) {
     return root:getChildren()[1]:getContentSize().height, action:getTimeSpeed())"));
 }
 
+TEST_F(ActionTimelineCacheTest, AMissingPictureIsToldOnceWithItsPathAndShowsNothing) {
+  files.write("a.json", R"({"action": {"duration": 9, "timelines": [
+    {"frameType": "TextureFrame", "actionTag": 7, "frames": [{"value": "ui/lost.png"}]}]}})");
+  const FlatTable lost = flatTimeline("TextureFrame", 8, {{{2, flatTable({{0, "ui/lost.png"s}})}}});
+  files.write("a.csb", FlatTable{{{3, flatTable({{0, 9}, {1, 1.0f}, {2, flatList({lost})}})}}}.asFile());
+  const std::pair<const char*, const char*> cases[] = {{"a.json", "TextureCache: cannot load ui/lost.png"},
+                                                       {"a.csb", "a key frame's picture is missing: ui/lost.png"}};
+  for (const auto& [name, line] : cases) {
+    Sprite* sprite = Sprite::create("ui/blue.png");
+    sprite->setUserObject(ActionTimelineData::create(7));
+    ActionTimeline* action = cache->createAction(name);
+    sprite->runAction(action);
+    for (int pass = 0; pass < 3; ++pass) action->gotoFrameAndPlay(0);
+    EXPECT_EQ(line, scripts.takeLog());
+    EXPECT_EQ(Size(), sprite->getContentSize());
+  }
+}
+
 TEST_F(ActionTimelineCacheTest, KeepsWhatItHasReadButNoFailure) {
   const auto writeBoth = [&](const std::string& duration) {
     files.write("a.json", R"({"action": {"duration": )" + duration + "}}");
