@@ -5,6 +5,7 @@
 #include <rapidjson/writer.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -12,8 +13,22 @@ namespace kit::json {
 
 namespace {
 
-// Where the text opens one level too many; npos when it does not.
-std::size_t findTooDeep(std::string_view text) {
+// A number with an exponent at `at`. The library asserts on some exponents, and makes infinity of others.
+bool isOutOfRange(std::string_view text, std::size_t at) {
+  constexpr std::size_t longest = std::string_view("e-308").size();
+  const char* begin = text.data() + text.find_last_not_of("-.0123456789", at - 1) + 1;
+  const char* end = text.data() + std::min(text.find_first_not_of("+-0123456789", at + 1), text.size());
+  double value = 0;
+  return end > text.data() + at + longest || std::from_chars(begin, end, value).ec == std::errc::result_out_of_range;
+}
+
+struct Fault {
+  std::size_t at;
+  std::string reason;
+};
+
+// What the library would read, but to no good end.
+std::optional<Fault> findFault(std::string_view text) {
   int level = 0;
   bool quoted = false;
   for (std::size_t at = 0; at < text.size(); ++at) {
@@ -28,12 +43,14 @@ std::size_t findTooDeep(std::string_view text) {
       if (at == text.npos) break;
       at += block;
     } else if (letter == '[' || letter == '{') {
-      if (++level > mostLevels) return at;
+      if (++level > mostLevels) return Fault{at, "More than " + std::to_string(mostLevels) + " levels."};
     } else if (letter == ']' || letter == '}') {
       --level;
+    } else if ((letter == 'e' || letter == 'E') && at > 0 && text[at - 1] >= '0' && text[at - 1] <= '9') {
+      if (isOutOfRange(text, at)) return Fault{at, "A number out of range."};
     }
   }
-  return text.npos;
+  return std::nullopt;
 }
 
 std::string complaint(std::string_view text, std::size_t at, const std::string& reason) {
@@ -44,8 +61,7 @@ std::string complaint(std::string_view text, std::size_t at, const std::string& 
 
 std::optional<std::string> parse(std::string_view text, Document& document, Syntax syntax) {
   Document().Swap(document);  // a parse that fails would keep the old content, and any parse the old memory
-  if (const std::size_t at = findTooDeep(text); at != text.npos)
-    return complaint(text, at, "More than " + std::to_string(mostLevels) + " levels.");
+  if (const auto fault = findFault(text)) return complaint(text, fault->at, fault->reason);
   constexpr unsigned strict = rapidjson::kParseIterativeFlag;
   constexpr unsigned byHand = strict | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
   if (syntax == Syntax::ByHand)

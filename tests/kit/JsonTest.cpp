@@ -15,6 +15,10 @@ TEST(JsonTest, ABrokenTextIsToldWithLineAndReasonAndLeavesNothingBehind) {
       {"{\n\"a\": 1\n\"b\": 2}", "line 3: Missing a comma or '}' after an object member."},
       {nested(513), "line 1: More than 512 levels."},
       {std::string(2'000'000, '['), "line 1: More than 512 levels."},
+      {"[1e5,\n9e308]", "line 2: A number out of range."},
+      {"-123456789012345678901E+300", "line 1: A number out of range."},
+      {"[0.0000000001e-2147483639]", "line 1: A number out of range."},
+      {"[0.0000000000e-2147483639]", "line 1: A number out of range."},
   };
   for (const auto& [text, complaint] : cases) {
     json::Document document;
@@ -41,6 +45,8 @@ TEST(JsonTest, GettersAnswerNothingForOtherKindsAndNumbersThatDoNotFit) {
   EXPECT_FALSE(json::number(at("text")) || json::text(at("absent")) || json::boolean(at("whole")));
   EXPECT_TRUE(json::member(at("list"), "inner").IsNull());
   EXPECT_TRUE(json::items(document).empty());
+  ASSERT_FALSE(json::parse("[1.797693134862315e+308, -2.5E-300, 1e05, \"9e999\"]", document));
+  EXPECT_EQ(1.797693134862315e+308, json::number(json::items(document)[0]));
 }
 
 TEST(JsonTest, DamagedTextsGiveADocumentOrAComplaint) {
