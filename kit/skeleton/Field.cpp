@@ -5,6 +5,21 @@
 
 namespace kit::skeleton {
 
+namespace {
+
+std::string inBrackets(std::ptrdiff_t place) { return "[" + std::to_string(place) + "]"; }
+
+std::optional<std::string> wayTo(const json::Value& from, const json::Value* wanted) {
+  if (&from == wanted) return "";
+  for (const json::Member& member : json::members(from))
+    if (const auto rest = wayTo(member.value, wanted)) return "." + std::string(*json::text(member.name)) + *rest;
+  for (const json::Value& item : json::items(from))
+    if (const auto rest = wayTo(item, wanted)) return inBrackets(&item - from.Begin()) + *rest;
+  return std::nullopt;
+}
+
+}  // namespace
+
 Refusal laterGeneration(std::string_view version) {
   const std::string known = version.empty() ? "" : " (" + std::string(version) + ")";
   return {"it is of a later generation" + known + "; exports of 2.x are read"};
@@ -12,12 +27,27 @@ Refusal laterGeneration(std::string_view version) {
 
 std::string quoted(std::string_view name) { return '"' + std::string(name) + '"'; }
 
-void Field::refuse(const std::string& reason) const { throw Refusal{(path.empty() ? "it" : path) + " " + reason}; }
+void Field::refuse(const std::string& reason) const {
+  const std::string place = path();
+  throw Refusal{(place.empty() ? "it" : place) + " " + reason};
+}
+
+// Searched for, since few fields are ever asked: a text in each would copy a long name for every number below it.
+std::string Field::path() const {
+  if (!above) return "";
+  const std::string step = above->IsArray() ? inBrackets(value - above->Begin()) : "." + std::string(key);
+  const std::string way = wayTo(*root, above).value_or("") + step;
+  return way.substr(way.starts_with('.'));
+}
 
 // ---- Inside it ----
 
-Field Field::child(const json::Value& member, std::string_view name) const {
-  return {member, path + (path.empty() ? "" : ".") + std::string(name), name};
+Field Field::child(const json::Value& inside, std::string_view name) const {
+  Field field(*root);
+  field.above = value;
+  field.value = &inside;
+  field.key = name;
+  return field;
 }
 
 Field Field::operator[](std::string_view member) const {
@@ -36,8 +66,7 @@ std::vector<Field> Field::members() const {
 std::vector<Field> Field::items() const {
   if (exists() && !isList()) refuse("is no list");
   std::vector<Field> fields;
-  for (const json::Value& item : json::items(*value))
-    fields.push_back({item, path + "[" + std::to_string(fields.size()) + "]"});
+  for (const json::Value& item : json::items(*value)) fields.push_back(child(item));
   return fields;
 }
 

@@ -21,7 +21,7 @@ std::string quoted(std::string_view name);
 
 class Field {
  public:
-  explicit Field(const json::Value& root) : value(&root) {}
+  explicit Field(const json::Value& root) : root(&root), value(&root) {}
 
   bool exists() const { return !value->IsNull(); }
   bool isList() const { return value->IsArray(); }
@@ -45,14 +45,14 @@ class Field {
   Color color() const;
 
  private:
-  Field(const json::Value& value, std::string path, std::string_view key = {})
-      : value(&value), path(std::move(path)), key(key) {}
-  Field child(const json::Value& member, std::string_view name) const;
+  Field child(const json::Value& inside, std::string_view name = {}) const;
+  std::string path() const;  // "bones[2].x"; empty for the root
   template <class T>
   T checked(std::optional<T> read, std::optional<T> usual, const char* kind) const;
 
+  const json::Value* root;
+  const json::Value* above = nullptr;  // the object or list that it was looked for in
   const json::Value* value;
-  std::string path;  // "bones[2].x"
   std::string_view key;
 };
 

@@ -35,6 +35,11 @@ void Reader::read(const Field& root) {
     data.animations.emplace(animation.name(), readAnimation(animation));
 }
 
+void Reader::takeRoom(std::size_t bytes, const Field& field) {
+  if (bytes > room) field.refuse("makes more of the file than it can hold");
+  room -= bytes;
+}
+
 // ---- The setup pose ----
 
 Placement Reader::readPlacement(const Field& field) const {
@@ -67,6 +72,7 @@ void Reader::readConstraint(const Field& field) {
   for (int other = bone + 1; other < int(data.bones.size()); ++other)
     if (std::ranges::binary_search(moved, data.bones[other].parent)) moved.push_back(other);
 
+  takeRoom(moved.size() * sizeof(int), field);
   constraints.all.emplace(field["name"].text(), int(data.constraints.size()));
   data.constraints.push_back({bone, child, bones.byText(field["target"]), readPull(field), std::move(moved)});
 }

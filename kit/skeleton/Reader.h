@@ -16,6 +16,8 @@ class Reader {
   void read(const Field& root);
 
  private:
+  void takeRoom(std::size_t bytes, const Field& field);
+
   // ---- The setup pose ----
   Placement readPlacement(const Field& field) const;
   void readBone(const Field& field);
@@ -33,17 +35,18 @@ class Reader {
   void readInfluences(const Field& list, Attachment& mesh) const;
 
   // ---- Animations ----
-  static Event readEvent(const Field& field, Event usual);
+  Event readEvent(const Field& field, const Event& usual);
   Animation readAnimation(const Field& field);
   void readBoneTimelines(const Field& field, Animation& animation) const;
   void readSlotTimelines(const Field& field, Animation& animation);
   void readDeformations(const Field& field, Animation& animation);
-  std::vector<int> readDrawOrder(const Field& key) const;
+  std::vector<int> readDrawOrder(const Field& key);
 
   SkeletonData& data;
   const Atlas& atlas;
   std::span<const Host::Page> pages;
   float scale;
+  std::size_t room = 64 << 20;  // in bytes, for what grows with the whole skeleton though the file hardly mentions it
 
   Names<int> bones{"bone"}, constraints{"constraint"}, slots{"slot"};
   Names<const Skin*> skins{"skin"};

@@ -38,7 +38,8 @@ void keep(std::vector<T>& timelines, T timeline) {
 
 }  // namespace
 
-Event Reader::readEvent(const Field& field, Event usual) {
+Event Reader::readEvent(const Field& field, const Event& usual) {
+  takeRoom(usual.stringValue.size(), field);
   return {usual.name, field["int"].integer(usual.intValue), field["float"].number(usual.floatValue),
           std::string(field["string"].text(usual.stringValue))};
 }
@@ -99,7 +100,8 @@ void Reader::readDeformations(const Field& field, Animation& animation) {
   }
 }
 
-std::vector<int> Reader::readDrawOrder(const Field& key) const {
+std::vector<int> Reader::readDrawOrder(const Field& key) {
+  takeRoom(data.slots.size() * sizeof(int), key);
   std::vector<int> order(data.slots.size(), none);
   std::vector<bool> placed(order.size());
   for (const Field& move : key["offsets"].items()) {

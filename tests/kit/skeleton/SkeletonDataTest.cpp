@@ -143,6 +143,15 @@ TEST_F(SkeletonFiles, AMeshHasNoMoreVerticesThanItsTrianglesCanNumber) {
   EXPECT_EQ("art/a.json: skins.default.s.a has more than 65,536 vertices", loadFiles().failure);
 }
 
+TEST_F(SkeletonFiles, WhatAFileHardlyMentionsTakesNoRoomWithoutBound) {
+  std::string many = "{'time':0}";
+  for (int i = 1; i < 10'000; ++i) many += ",{'time':0}";
+  std::string slots = "{'name':'0','bone':'b'}";
+  for (int i = 1; i < 2000; ++i) slots += ",{'name':'" + std::to_string(i) + "','bone':'b'}";
+  write("'bones':[{'name':'b'}],'slots':[" + slots + "],'animations':{'go':{'drawOrder':[" + many + "]}}");
+  expectRefusal("art/a.json: animations.go.drawOrder[8388] makes more of the file than it can hold");
+}
+
 // So it multiplies the lengths of bones and the shifts of meshes, and no weight, angle or mix.
 TEST_F(SkeletonFiles, AScaleGivesTheSamePoseInAnotherSize) {
   for (int slot : {0, 1}) {
