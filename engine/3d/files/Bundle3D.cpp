@@ -125,7 +125,7 @@ bool Bundle3D::loadObj(MeshGeometryList& meshes, ModelMaterialList& materials, N
     mesh.addPart(std::move(shape.indices));
     ModelMaterialData& material = materials.materials.emplace_back();
     material.id = id;
-    if (const std::string& name = shape.material.diffuseTexName; !name.empty())
+    if (const std::string& name = shape.material->diffuseTexName; !name.empty())
       material.addDiffuseTexture(folderOf(fullPath) + name);
     NodeData& node = nodes.nodes.emplace_back();
     node.id = shape.name;

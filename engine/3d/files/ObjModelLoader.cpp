@@ -63,6 +63,8 @@ std::string asPath(std::string_view name) {
 
 // ---- Materials ----
 
+constexpr std::size_t longestPath = 4095;  // each group that shows a picture keeps its name
+
 template <class T>
 struct Statement {
   std::string_view word;
@@ -92,7 +94,7 @@ void readProperty(ObjMaterial& material, std::string_view statement, Line& line)
   else if (float* number = among(numbers))
     *number = line.number();
   else if (std::string* texture = among(textures))
-    *texture = asPath(line.rest());
+    *texture = asPath(line.rest().substr(0, longestPath));
   else if (statement == "illum")
     material.illum = toInt(line.number());
   else if (!line.rest().empty())
@@ -126,12 +128,11 @@ class ObjReader {
       groups.emplace_back().shape.name = line.word();
       materialChanged = true;
     } else if (statement == "usemtl") {
-      const auto found = library.find(std::string(line.rest()));
-      material = found == library.end() ? ObjMaterial() : found->second;
+      const auto found = library->find(std::string(line.rest()));
+      material = found == library->end() ? std::make_shared<ObjMaterial>() : Material(library, &found->second);
       materialChanged = true;
     } else if (statement == "mtllib") {
-      std::string error = ObjModelLoader::parseMtl(library, asPath(line.word()), materialFolder.c_str());
-      if (!error.empty()) log("ObjModelLoader: %s: %s", fileName.c_str(), error.erase(error.size() - 1).c_str());
+      readLibrary(asPath(line.word()));
     }
   }
 
@@ -150,11 +151,22 @@ class ObjReader {
   }
 
  private:
+  using Material = std::shared_ptr<const ObjMaterial>;
+  using Library = std::shared_ptr<ObjModelLoader::Materials>;
+
   struct Group {
     ObjShape shape;
     std::vector<Face> faces;  // of three corners and more
     bool isUsed = false;      // also by smaller ones
   };
+
+  void readLibrary(const std::string& name) {
+    const auto [known, isNew] = libraries.try_emplace(name, std::make_shared<ObjModelLoader::Materials>());
+    library = known->second;
+    if (!isNew) return;
+    std::string error = ObjModelLoader::parseMtl(*library, name, materialFolder.c_str());
+    if (!error.empty()) log("ObjModelLoader: %s: %s", fileName.c_str(), error.erase(error.size() - 1).c_str());
+  }
 
   // Counts from 1, or back from the last one so far. What is no such number lies beyond every list.
   static int indexOf(std::string_view text, std::size_t count) {
@@ -229,8 +241,9 @@ class ObjReader {
   std::vector<Vec2> texCoords;
   bool hasNormals = false, hasTexCoords = false;  // any corner
   std::vector<Group> groups{1};                   // the last one takes the faces
-  ObjModelLoader::Materials library;
-  ObjMaterial material;
+  std::map<std::string, Library> libraries;       // by name
+  Library library = std::make_shared<ObjModelLoader::Materials>();
+  Material material = std::make_shared<ObjMaterial>();
   bool materialChanged = false;                    // it is not yet that of the last group
   std::map<ObjVertexIndex, std::uint16_t> places;  // in the pool
 };

@@ -3,6 +3,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -21,8 +22,8 @@ struct ObjMaterial {
 
 struct ObjShape {  // a group or an object of the file
   std::string name;
-  ObjMaterial material;                // of its last face
-  std::vector<std::uint16_t> indices;  // triangles
+  std::shared_ptr<const ObjMaterial> material = std::make_shared<ObjMaterial>();  // of its last face; never null
+  std::vector<std::uint16_t> indices;                                             // triangles
 };
 
 struct ObjShapes {

@@ -43,8 +43,8 @@ TEST_F(ObjModelLoaderTest, AFileAsExportersWriteItShowsEachGroupInItsMaterial) {
                       "v 100 0 0 \r\nvt 0.75 0.5\r\ng\r\nf\r\ng left\r\nusemtl Paint 2\r\nusemtl Paint 1\r\n"
                       "f 1/1 2/1 3/1 4/1 \r\nusemtl Paint 2\r\ng right\r\n\tf 2 5 3"));
   ASSERT_EQ(2u, model.shapes.size());
-  EXPECT_AT(model.shapes[0].material.diffuse, 1, 0.5f, 0);
-  EXPECT_EQ("1 1", model.shapes[1].material.unknownParameters.at("Tf"));
+  EXPECT_AT(model.shapes[0].material->diffuse, 1, 0.5f, 0);
+  EXPECT_EQ("1 1", model.shapes[1].material->unknownParameters.at("Tf"));
 
   Sprite3D* sprite = show("a.obj");
   frame();
@@ -52,6 +52,15 @@ TEST_F(ObjModelLoaderTest, AFileAsExportersWriteItShowsEachGroupInItsMaterial) {
   EXPECT_COLOR(Color4B::WHITE, pixel(160, 170));
   EXPECT_EQ(nullptr, sprite->getChildByName<Sprite3D*>("right")->getMesh()->getTexture());
   EXPECT_EQ("", scripts.takeLog());
+}
+
+TEST_F(ObjModelLoaderTest, GroupsShareOneMaterialHoweverOftenItIsNamed) {
+  write("a.mtl", "newmtl long\nnote " + std::string(100'000, 'x') + "\nmap_Kd " + std::string(100'000, 'y'));
+  std::string groups;
+  for (int i = 0; i < 3; ++i) groups += "mtllib a.mtl\nusemtl long\ng\nf 1 2 3\n";
+  ASSERT_EQ("", parse(square + groups));
+  EXPECT_EQ(model.shapes.at(0).material, model.shapes.at(2).material);
+  EXPECT_EQ(4095u, model.shapes.at(0).material->diffuseTexName.size());
 }
 
 TEST_F(ObjModelLoaderTest, AMissingLibraryIsLoggedAndCostsNoFace) {
