@@ -1,5 +1,6 @@
 #include "engine/editor/studio/formats/BinaryJsonLoader.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "engine/foundation/base/ByteReader.h"
@@ -80,9 +81,11 @@ bool BinaryJsonLoader::readBinaryBuffer(std::span<const std::uint8_t> document) 
 
   textsEnd = body.size();
   while (textsEnd > 0 && body[textsEnd - 1]) --textsEnd;
-  // Records may share their children, and a few of them could stand for millions.
-  std::size_t nodesLeft = body.size() / sizeof(BinaryJsonNode);
-  if (areSound(0, 1, 0, nodesLeft)) root = nodes(0);
+  // Records may share children and texts, and a few of them could stand for millions. Nor is padding room for more,
+  // which deflates to nothing.
+  std::size_t room = 4 * body.size();
+  if (deflatedSize) room = std::min(room, 64 * deflatedSize);
+  if (areSound(0, 1, 0, room)) root = nodes(0);
   return root;
 }
 
@@ -129,14 +132,16 @@ bool BinaryJsonLoader::isSound(const BinaryJsonNode& node) const {
   return type >= BinaryJsonNode::NULL_VALUE && type <= BinaryJsonNode::NUMBER;
 }
 
-bool BinaryJsonLoader::areSound(std::uint32_t offset, int count, int level, std::size_t& nodesLeft) const {
-  if (level > kit::json::mostLevels || std::size_t(count) > nodesLeft) return false;
+bool BinaryJsonLoader::areSound(std::uint32_t offset, int count, int level, std::size_t& room) const {
+  if (level > kit::json::mostLevels) return false;
   if (!holds(Place(nodePool) + offset, count * sizeof(BinaryJsonNode))) return false;
-  nodesLeft -= count;
   for (const BinaryJsonNode& node : std::span(nodes(offset), count)) {
     if (!isSound(node)) return false;
+    const std::size_t taken = sizeof node + std::strlen(text(node.valueOffset()));
+    if (taken > room) return false;
+    room -= taken;
     const int children = node.getChildNum(this);
-    if (children > 0 && !areSound(node.childrenOffset(), children, level + 1, nodesLeft)) return false;
+    if (children > 0 && !areSound(node.childrenOffset(), children, level + 1, room)) return false;
   }
   return true;
 }

@@ -64,7 +64,7 @@ class BinaryJsonLoader {
   bool holds(Place place, std::size_t length) const { return place + length <= body.size(); }
   bool holdsText(std::uint32_t offset) const { return Place(stringPool) + offset < textsEnd; }
   bool isSound(const BinaryJsonNode& node) const;
-  bool areSound(std::uint32_t offset, int count, int level, std::size_t& nodesLeft) const;
+  bool areSound(std::uint32_t offset, int count, int level, std::size_t& room) const;
 
   std::span<const std::uint8_t> body;
   engine::Data inflated;

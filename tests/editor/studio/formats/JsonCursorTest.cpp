@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <zlib.h>
+
 #include <cstring>
 
 #include "engine/editor/studio/formats/DictionaryHelper.h"
@@ -121,7 +123,7 @@ TEST(BinaryJsonLoader, TellsNamesAndTypesFromRecordsAndDescriptors) {
   }
 }
 
-TEST(BinaryJsonLoader, RefusesWhatPointsOutsideOrNeverEnds) {
+TEST(BinaryJsonLoader, RefusesWhatPointsOutsideOrStandsForMuchMoreThanItsSize) {
   const auto chain = [](std::uint32_t levels, std::uint32_t width) {  // all records of a level share the next level
     std::vector<Record> records;
     for (std::uint32_t i = 0; i < levels * width; ++i)
@@ -132,6 +134,22 @@ TEST(BinaryJsonLoader, RefusesWhatPointsOutsideOrNeverEnds) {
   cut.pop_back();
   Bytes longerThanSaid = binaryJson(sample, {.deflated = true});
   --longerThanSaid[64];
+
+  Bytes padded = chain(14, 2);  // the last level would be read 16,384 times
+  padded.resize(1'000'000);
+  uLongf deflatedSize = compressBound(padded.size());
+  Bytes deflated(deflatedSize);
+  compress(deflated.data(), &deflatedSize, &padded[88], padded.size() - 88);
+  const std::uint32_t sizes[] = {std::uint32_t(padded.size() - 88), std::uint32_t(deflatedSize)};
+  std::memcpy(&padded[64], sizes, sizeof sizes);
+  std::copy_n(deflated.begin(), deflatedSize, padded.begin() + 88);
+
+  Bytes oneText = binaryJson("[\"" + std::string(2000, 'x') + "\",1,2,3,4,5,6,7,8,9]");
+  std::uint32_t nodePool;
+  std::memcpy(&nodePool, &oneText[80], sizeof nodePool);
+  std::uint8_t* firstValue = &oneText[88 + nodePool + 16 + 8];
+  for (int other = 1; other < 10; ++other) std::memcpy(firstValue + 16 * other, firstValue, 4);
+
   const std::pair<const char*, Bytes> cases[] = {
       {"no header", Bytes(40)},
       {"cut", cut},
@@ -143,6 +161,8 @@ TEST(BinaryJsonLoader, RefusesWhatPointsOutsideOrNeverEnds) {
       {"unknown type", document({{-1, 0, 7, empty, empty}})},
       {"too deep", chain(600, 1)},
       {"shared children", chain(40, 2)},
+      {"shared children with padding", padded},
+      {"shared text", oneText},
   };
   for (const auto& [name, bytes] : cases) EXPECT_FALSE(BinaryJsonLoader().readBinaryBuffer(bytes)) << name;
   EXPECT_TRUE(BinaryJsonLoader().readBinaryBuffer(chain(500, 1)));
