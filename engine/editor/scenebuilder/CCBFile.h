@@ -1,5 +1,5 @@
-// Stands for a nested document while its record is read; then the nested root takes its place. Where that document
-// can't be read it stays in the tree, as an empty node.
+// Stands for a nested document while its record is read; then the nested root takes its place, or an empty node where
+// that document can't be read.
 #pragma once
 #include "engine/foundation/base/make.h"
 #include "engine/scene/core/Node.h"

@@ -202,7 +202,7 @@ ValueMap ParticleSystemQuadLoader::parseProperties(Node* node, Node* parent, CCB
 
 static void setFileNode(CCBFile& standIn, Node* nestedRoot) {
   if (Node* earlier = standIn.getFileNode()) earlier->cleanup();  // its timeline would keep it
-  standIn.setFileNode(nestedRoot);
+  standIn.setFileNode(nestedRoot ? nestedRoot : Node::create());
 }
 constexpr PropertyRow fileRows[] = {property<CCB_FILE, setFileNode>("ccbFile")};
 const PropertyRows CCBFileLoader::properties = fileRows;
