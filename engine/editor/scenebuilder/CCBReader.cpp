@@ -1,8 +1,7 @@
 #include "engine/editor/scenebuilder/CCBReader.h"
 
-#include <filesystem>
-
 #include "engine/director/Director.h"
+#include "engine/editor/LoadBudget.h"
 #include "engine/editor/scenebuilder/CCBFile.h"
 #include "engine/editor/scenebuilder/NodeLoader.h"
 #include "engine/editor/scenebuilder/NodeLoaderLibrary.h"
@@ -22,11 +21,6 @@ namespace {
 
 constexpr const char* EXTENSION = ".ccbi";
 constexpr int VERSION = 5;
-
-// One spelling for each file, by which a document that holds itself is known.
-std::string identityOf(const std::string& file) {
-  return std::filesystem::path(FileUtils::getInstance()->fullPathForFilename(file)).lexically_normal();
-}
 
 // A channel of callbacks or sounds, null without keyframes. `readValues` reads what follows the time of each.
 template <class ReadValues>
@@ -95,6 +89,7 @@ Node* CCBReader::readOutermost(const Data& data, const std::string& path, Ref* n
     return nullptr;
   }
   const RefPtr<CCBReader> self(this);
+  const LoadBudget budget(path.empty() ? "CCBReader" : path);
   const auto documents = std::make_shared<std::vector<Document>>();
   openFiles = {path};
   Node* root = readAndPlay(data, newOwner, parentSize, documents);
@@ -121,7 +116,9 @@ Node* CCBReader::readAndPlay(const Data& data, Ref* newOwner, const Size& parent
   open(data.span());
   Node* root = readDocument(!isNested, std::move(map));
   const char* path = openFiles.back().empty() ? "the data" : openFiles.back().c_str();
-  if (!ok())
+  if (LoadBudget::isSpent())
+    ;  // which has been told
+  else if (!ok())
     log("CCBReader: %s is damaged: %s", path, getFailure().c_str());
   else if (!root && isNested)
     log("CCBReader: the nested document %s can't be read", path);
@@ -276,9 +273,10 @@ Node* CCBReader::readNodeGraph(Node* parent) {
   if (depth >= DEEPEST_RECORD) fail("its nodes stand too deep below each other");
   const bool droppingAbove = dropping;
   ++depth;
-  Node* node = ok() ? readRecord(parent) : nullptr;
+  Node* node = ok() && LoadBudget::takeNode() ? readRecord(parent) : nullptr;
   --depth;
   dropping = droppingAbove;
+  if (LoadBudget::isSpent()) fail("it holds too much");
   return ok() ? node : nullptr;
 }
 

@@ -2,6 +2,8 @@
 
 #include <iterator>
 
+#include "engine/editor/LoadBudget.h"
+
 namespace scenebuilder {
 
 void DocumentStream::open(std::span<const std::uint8_t> document) {
@@ -73,7 +75,7 @@ const std::string& DocumentStream::readCachedString() {
   static const std::string none;
   const auto index = unsigned(readInt(false));
   if (index >= stringCache.size()) fail("it names a string that is not in its table");
-  return ok() ? stringCache[index] : none;
+  return ok() && engine::LoadBudget::takeText(stringCache[index].size()) ? stringCache[index] : none;
 }
 
 }  // namespace scenebuilder

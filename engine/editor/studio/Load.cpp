@@ -6,7 +6,6 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
-#include "engine/platform/files/FileUtils.h"
 
 namespace studio {
 
@@ -27,11 +26,14 @@ Load::State& Load::state() {
 }
 
 Load::Load(const std::string& fileName)
-    : name(fileName.empty() ? "(no file)" : fileName), outer(std::exchange(innermost, this)), outerState(state()) {
+    : name(fileName.empty() ? "(no file)" : fileName),
+      outer(std::exchange(innermost, this)),
+      outerState(state()),
+      budget(name) {
   if (fileName.empty()) return;
-  fullPath = FileUtils::getInstance()->fullPathForFilename(fileName);
+  identity = identityOf(fileName);
   for (const Load* open = outer; open; open = open->outer)
-    if (open->fullPath == fullPath) refuse("the file holds itself, and is left out there");
+    if (open->identity == identity) refuse("the file holds itself, and is left out there");
 }
 
 Load::~Load() {
@@ -44,6 +46,7 @@ Load::~Load() {
 
 Load::Level::Level() {
   if (++depth > mostLevels) refuse("more than " + std::to_string(mostLevels) + " levels of nodes");
+  LoadBudget::takeNode();
 }
 
 // ---- For the innermost load ----

@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/editor/LoadBudget.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/scene/core/Node.h"
 
@@ -32,18 +33,19 @@ class Load {
   Load(const Load&) = delete;
   Load& operator=(const Load&) = delete;
 
-  bool ok() const { return !refused; }  // from the start it is not when the file is open already
+  // From the start it is not when the file is open already.
+  bool ok() const { return !refused && !engine::LoadBudget::isSpent(); }
 
   // The tree of a file that was refused meanwhile is dropped, and null.
   template <class Root>
   Root* finish(Root* root) const {
-    if (refused && root) root->cleanup();
-    return refused ? nullptr : root;
+    if (!ok() && root) root->cleanup();
+    return ok() ? root : nullptr;
   }
 
   class Level {
    public:
-    Level();  // one too many refuses the file
+    Level();  // one too many refuses the file, and so does a node too many
     ~Level() { --depth; }
     Level(const Level&) = delete;
     bool ok() const { return !innermost || innermost->ok(); }
@@ -58,9 +60,10 @@ class Load {
   static inline int depth = 0;
 
   std::string name;
-  std::string fullPath;
+  std::string identity;
   Load* outer;
   State outerState;
+  engine::LoadBudget budget;
   bool refused = false;
 };
 

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "engine/content2d/menu/MenuItem.h"
+#include "engine/editor/LoadBudget.h"
 #include "engine/editor/scenebuilder/NodeLoader.h"
 #include "engine/editor/scenebuilder/NodeLoaderLibrary.h"
 #include "engine/extensions/ControlButton.h"
@@ -239,7 +240,26 @@ TEST_F(CCBReaderTest, ANestedDocumentThatCannotBeReadLeavesAnEmptyNode) {
   Node* empty = load("CCBFile", {nests("missing"), position(1, 2)});
   EXPECT_EQ("CCBReader: the nested document missing.ccbi can't be read", log());
   EXPECT_EQ(Vec2(1, 2), empty->getPosition());
+  EXPECT_EQ(typeid(Node), typeid(*empty)) << "or scripts would not see it";
   EXPECT_TRUE(load<extension::ScrollView>("CCScrollView", {{CCB_FILE, "container", {"missing"}}})->getContainer());
+}
+
+TEST_F(CCBReaderTest, DocumentsThatStandForTooMuchAreOneLogLine) {
+  for (int i = 0; i < 8; ++i) {
+    const Record next = nested(std::to_string(i + 1));
+    write(std::to_string(i), {.root = {.children = {next, next}}});
+  }
+  write("8", spinner());
+  Document named{.timelines = {{"go"}}};
+  for (int i = 0; i < 9; ++i) named.timelines[0].callbacks.push_back({0.f, std::string(60'000, 'x'), OF_OWNER});
+  write("named", named);
+  for (const char* name : {"0", "named"}) {
+    EXPECT_TRUE(reader->readNodeGraphFromFile(name)) << name;
+    const LoadBudget most("screen");
+    LoadBudget::takeNode(LoadBudget::mostNodes - 200);
+    EXPECT_FALSE(reader->readNodeGraphFromFile(name)) << name;
+    EXPECT_EQ("screen: with all that it nests it would make more than 100000 nodes, or as much of text", log());
+  }
 }
 
 TEST_F(CCBReaderTest, NestedOwnerListsAreCarriedOverWithTheirEvents) {

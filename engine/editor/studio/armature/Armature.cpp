@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "engine/editor/LoadBudget.h"
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
 #include "engine/editor/studio/armature/BatchNode.h"
 #include "engine/editor/studio/armature/Skin.h"
@@ -79,7 +80,12 @@ bool Armature::init(const std::string& armatureName) {
   animation->init(this);
   animation->setAnimationData(manager->getAnimationData(id));
 
-  for (const std::string& boneName : data->boneNames) showFirstFrame(createBone(boneName));
+  const LoadBudget budget(id);  // its bones may show armatures, and each of these others
+  for (const std::string& boneName : data->boneNames) {
+    if (!LoadBudget::takeNode(1 + data->getBoneData(boneName)->displayDataList.size())) return false;
+    showFirstFrame(createBone(boneName));
+  }
+  if (LoadBudget::isSpent()) return false;
   update(0);
   updateOffsetPoint();
 

@@ -7,6 +7,7 @@
 
 #include <string>
 
+#include "engine/editor/LoadBudget.h"
 #include "engine/foundation/base/Data.h"
 #include "engine/foundation/math/Color.h"
 #include "engine/foundation/math/Geometry.h"
@@ -48,7 +49,9 @@ const flatbuffers::Vector<Item>& orEmpty(const flatbuffers::Vector<Item>* list) 
   static constexpr flatbuffers::uoffset_t noItems = 0;
   return list ? *list : *reinterpret_cast<const flatbuffers::Vector<Item>*>(&noItems);
 }
-inline std::string text(const flatbuffers::String* string) { return string ? string->c_str() : ""; }
+inline std::string text(const flatbuffers::String* string) {  // many tables may share one that is long
+  return string && engine::LoadBudget::takeText(string->size()) ? string->c_str() : "";
+}
 
 // ---- Structs as the engine's values. An absent one is what a design file without it is converted to ----
 engine::Vec2 toVec2(const Position* position);

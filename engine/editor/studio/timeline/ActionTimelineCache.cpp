@@ -68,8 +68,10 @@ ActionTimeline* ActionTimelineCache::loadAnimationActionWithDocument(const std::
 
 ActionTimeline* ActionTimelineCache::loadAnimationActionWithFlatBuffersFile(const std::string& fileName) {
   if (ActionTimeline* kept = actions.at(fileName)) return kept;
+  const LoadBudget budget(fileName);
   const CsbFile file(fileName);
   ActionTimeline* action = readAction(file.root().action());
+  if (LoadBudget::isSpent()) return ActionTimeline::create();
   if (file.ok()) actions.insert(fileName, action);
   return action;
 }

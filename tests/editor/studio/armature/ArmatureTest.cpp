@@ -1,5 +1,6 @@
 #include "engine/content2d/particles/ParticlePresets.h"
 #include "engine/director/Director.h"
+#include "engine/editor/LoadBudget.h"
 #include "engine/editor/studio/armature/BatchNode.h"
 #include "engine/editor/studio/armature/Skin.h"
 #include "engine/renderer/queue/Renderer.h"
@@ -217,6 +218,20 @@ TEST_F(ArmatureTest, CirclesAndEndlessChainsInAFileAreCut) {
   EXPECT_FALSE(hero->getBone("self")->getParentBone() || hero->getBone("b")->getParentBone());
   EXPECT_FALSE(hero->getBone(std::to_string(599 - Bone::MOST_LEVELS))->getParentBone());
   EXPECT_FALSE(hero->getBone("mirror")->getDisplayRenderNode());
+}
+
+TEST_F(ArmatureTest, FiguresThatShowTheNextThreeTimesAreOneLogLine) {
+  for (int i = 0; i < 5; ++i) {
+    const std::string next = display(std::to_string(i + 1), 1);
+    load(std::to_string(i), boneShowing("b", next + "," + next + "," + next), "");
+  }
+  load("5", bone("b", "red"), "");
+  EXPECT_TRUE(Armature::create("0"));
+  const LoadBudget most("scene");
+  LoadBudget::takeNode(LoadBudget::mostNodes - 200);
+  EXPECT_FALSE(Armature::create("0"));
+  EXPECT_EQ("scene: with all that it nests it would make more than 100000 nodes, or as much of text",
+            scripts.takeLog());
 }
 
 TEST_F(ArmatureTest, ACallThatWouldCloseACircleIsRefused) {

@@ -2,6 +2,7 @@
 
 #include "engine/content2d/particles/ParticleSystemQuad.h"
 #include "engine/content2d/tilemap/TMXTiledMap.h"
+#include "engine/editor/LoadBudget.h"
 #include "engine/editor/studio/attachChild.h"
 #include "engine/editor/studio/nodes/NodeReaders.h"
 #include "engine/editor/studio/nodes/WidgetCallBackHandlerProtocol.h"
@@ -311,6 +312,31 @@ TEST_F(CSLoaderTest, ARefusedFileIsNullAndOneLogLine) {
   EXPECT_EQ(nullptr, CSLoader::getInstance()->createNodeWithFlatBuffersForSimulator("cut.json"));
   files.write("tall.csb", tower(200));
   EXPECT_TRUE(CSLoader::createNode("tall.csb"));
+}
+
+TEST_F(CSLoaderTest, FilesThatNestForEverOrStandForTooMuchAreOneLogLine) {
+  files.writeCsb("self.csb", designFile("<N Name='first'/>" + nested("././self.csb")));
+  EXPECT_EQ(1, CSLoader::createNode("./self.csb")->getChildrenCount());
+  EXPECT_EQ("././self.csb: the file holds itself, and is left out there", scripts.takeLog());
+
+  for (int i = 0; i < 8; ++i) {
+    const std::string next = std::to_string(i + 1);
+    files.writeCsb(std::to_string(i) + ".csb", designFile(nested(next + ".csb") + nested(next + ".csb")));
+    const std::string graph = R"({"classname": "SubGraph", "options": {"fileName": ")" + next + R"(.json"}})";
+    files.write(std::to_string(i) + ".json",
+                R"({"nodeTree": {"classname": "Node", "children": [)" + graph + ", " + graph + "]}}");
+  }
+  files.writeCsb("8.csb", designFile(""));
+  files.write("8.json", R"({"nodeTree": {"classname": "Node"}})");
+  files.writeCsb("name.csb", designFile("<N Name='" + std::string(200'000, 'x') + "'/>"));
+  for (const char* name : {"0.csb", "0.json", "name.csb"}) {
+    EXPECT_TRUE(CSLoader::createNode(name)) << name;
+    const LoadBudget most("screen");
+    LoadBudget::takeNode(LoadBudget::mostNodes - 100);
+    EXPECT_EQ(nullptr, CSLoader::createNode(name)) << name;
+    EXPECT_EQ("screen: with all that it nests it would make more than 100000 nodes, or as much of text",
+              scripts.takeLog());
+  }
 }
 
 TEST_F(CSLoaderTest, WhatALoadDropsEndsThoughItPlays) {
