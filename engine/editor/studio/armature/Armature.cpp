@@ -1,6 +1,7 @@
 #include "engine/editor/studio/armature/Armature.h"
 
 #include <unordered_set>
+#include <utility>
 
 #include "engine/editor/LoadBudget.h"
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
@@ -277,7 +278,9 @@ void Armature::update(float delta) {
 
 void Armature::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible) return rest(typeid(Armature));
+  if (std::exchange(isBeingVisited, true)) return;
   visitAlone(renderer, parentTransform, parentFlags);
+  isBeingVisited = false;
 }
 
 void Armature::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {

@@ -93,6 +93,7 @@ class Armature : public engine::Node, public engine::BlendProtocol {
   engine::Vec2 realAnchorPointInPoints;  // from that corner; the node's own counts from the origin
   float version = 0;
   bool armatureTransformDirty = true;
+  bool isBeingVisited = false;  // a node that a bone shows may have got this very armature as a child
 };
 
 }  // namespace studio

@@ -1,5 +1,7 @@
 #include "engine/editor/studio/armature/Bone.h"
 
+#include <utility>
+
 #include "engine/editor/studio/armature/Armature.h"
 #include "engine/editor/studio/armature/ArmatureTransformHelper.h"
 #include "engine/editor/studio/armature/DisplayFactory.h"
@@ -15,12 +17,15 @@ namespace studio {
 namespace {
 
 // Whether `holder` is the node or is found among its children and displays. What goes on too deep counts as a circle.
-bool leadsTo(const Node* node, const Node* holder, int level = 0) {
+// `among` is the armature whose bones are looked through in turn: they need not lead to each other as well.
+bool leadsTo(const Node* node, const Node* holder, const Armature* among = nullptr, int level = 0) {
   if (!node) return false;
   if (node == holder || level > Bone::MOST_LEVELS) return true;
-  auto leads = [&](const Node* next) { return leadsTo(next, holder, level + 1); };
+  auto leads = [&](const Node* next) { return leadsTo(next, holder, dynamic_cast<const Armature*>(node), level + 1); };
   auto* bone = dynamic_cast<const Bone*>(node);
   if (!bone) return std::ranges::any_of(node->getChildren(), leads);
+  for (const Node* child : bone->getChildren())
+    if ((!among || static_cast<const Bone*>(child)->getArmature() != among) && leads(child)) return true;
 
   const Node* shown = bone->getDisplayRenderNode();
   if (leads(shown) || (bone->getChildArmature() != shown && leads(bone->getChildArmature()))) return true;
@@ -230,11 +235,12 @@ void Bone::updateZOrder() {
 
 void Bone::updateColor() {
   Node* display = getDisplayRenderNode();
-  if (!display) return;
+  if (!display || std::exchange(colorsDisplay, true)) return;
   auto times = [](std::int64_t animated, std::uint8_t own) { return std::uint8_t(animated * own / 255); };
   display->setColor({times(tweenData->r, displayedColor.r), times(tweenData->g, displayedColor.g),
                      times(tweenData->b, displayedColor.b)});
   display->setOpacity(times(tweenData->a, displayedOpacity));
+  colorsDisplay = false;
 }
 
 void Bone::updateDisplayedColor(const Color3B& parentColor) {

@@ -110,6 +110,7 @@ class Bone final : public engine::Node {
   bool boneTransformDirty = true;
   bool blendDirty = false;
   bool ignoreMovementBoneData = false;
+  bool colorsDisplay = false;  // which may have got this very armature as a child, and hands its colour down
 };
 
 }  // namespace studio

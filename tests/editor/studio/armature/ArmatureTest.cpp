@@ -242,10 +242,18 @@ TEST_F(ArmatureTest, ACallThatWouldCloseACircleIsRefused) {
   hero->addBone(below, "seat");
   Bone* mirror = Bone::create("mirror");
   mirror->addDisplay(hero, 0);
+  Bone* above = Bone::create("above");
+  above->addChildBone(Bone::create("loose"));
+  auto* loose = static_cast<Bone*>(above->getChildren()[0]);
+  Bone* holder = Bone::create("holder");
+  holder->addChildBone(Bone::create("second mirror"));
+  static_cast<Bone*>(holder->getChildren()[0])->addDisplay(hero, 0);
+  hero->addBone(above, "");
   const std::function<void()> mistakes[] = {
       [&] { below->addChildBone(seat); },    [&] { hero->changeBoneParent(seat, "below"); },
       [&] { seat->addDisplay(hero, 0); },    [&] { tail->addDisplay(hero, 0); },
       [&] { tail->setChildArmature(hero); }, [&] { hero->addBone(mirror, ""); },
+      [&] { loose->addDisplay(hero, 0); },   [&] { hero->addBone(holder, ""); },
   };
   for (const auto& mistake : mistakes) {
     mistake();
@@ -254,6 +262,21 @@ TEST_F(ArmatureTest, ACallThatWouldCloseACircleIsRefused) {
   hero->setParentBone(nullptr);
   frame();
   EXPECT_COLOR(Color4B::BLUE, pixel(130, 120));
+}
+
+TEST_F(ArmatureTest, AFigureBelowANodeThatItsOwnBoneShowsIsDrawnOnce) {
+  const RefPtr<Armature> hero = armAndHand();
+  hero->removeFromParent();
+  Node* stage = Node::create();
+  stage->setCascadeColorEnabled(true);
+  stage->setCascadeOpacityEnabled(true);
+  hero->getBone("arm")->addDisplay(stage, 0);
+  stage->addChild(hero);
+  scene->addChild(stage);
+  hero->setColor(Color3B::WHITE);  // which its bones hand on to what they show
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(140, 100));
+  hero->getBone("arm")->removeDisplay(0);  // or both would keep each other
 }
 
 TEST_F(ArmatureTest, BonesChangeTheirParentAndLeave) {
