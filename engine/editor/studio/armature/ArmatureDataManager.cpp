@@ -29,6 +29,11 @@ bool ArmatureDataManager::init() {
   armatureDatas.clear();
   animationDatas.clear();
   textureDatas.clear();
+  for (RelativeData& each : relativeDatas) {
+    each.armatures.clear();
+    each.animations.clear();
+    each.textures.clear();
+  }
   return true;
 }
 
@@ -101,7 +106,9 @@ void ArmatureDataManager::removeArmatureFileInfo(const std::string& configFilePa
 
 ArmatureDataManager::RelativeData& ArmatureDataManager::relativeDataOf(const std::string& configFilePath) {
   const auto found = std::ranges::find(relativeDatas, configFilePath, &RelativeData::configFilePath);
-  return found != relativeDatas.end() ? *found : relativeDatas.emplace_back(RelativeData{configFilePath});
+  if (found != relativeDatas.end()) return *found;
+  relativeDatas.emplace_back().configFilePath = configFilePath;
+  return relativeDatas.back();
 }
 
 template <class Records>

@@ -21,17 +21,17 @@ class ArmatureDataManager : public engine::Ref, public engine::Singleton<Armatur
   // ---- Records: a new one takes the place of one with its id; unknown ids answer null ----
   void addArmatureData(const std::string& id, ArmatureData* data, const std::string& configFilePath = "");
   ArmatureData* getArmatureData(const std::string& id) const { return armatureDatas.at(id); }
-  void removeArmatureData(const std::string& id) { armatureDatas.erase(id); }
+  void removeArmatureData(const std::string& id) { forget(id, &RelativeData::armatures, armatureDatas); }
   const engine::Map<std::string, ArmatureData*>& getArmatureDatas() const { return armatureDatas; }
 
   void addAnimationData(const std::string& id, AnimationData* data, const std::string& configFilePath = "");
   AnimationData* getAnimationData(const std::string& id) const { return animationDatas.at(id); }
-  void removeAnimationData(const std::string& id) { animationDatas.erase(id); }
+  void removeAnimationData(const std::string& id) { forget(id, &RelativeData::animations, animationDatas); }
   const engine::Map<std::string, AnimationData*>& getAnimationDatas() const { return animationDatas; }
 
   void addTextureData(const std::string& id, TextureData* data, const std::string& configFilePath = "");
   TextureData* getTextureData(const std::string& id) const { return textureDatas.at(id); }
-  void removeTextureData(const std::string& id) { textureDatas.erase(id); }
+  void removeTextureData(const std::string& id) { forget(id, &RelativeData::textures, textureDatas); }
   const engine::Map<std::string, TextureData*>& getTextureDatas() const { return textureDatas; }
 
   // ---- Files. DataReaderHelper.h tells of target and selector ----
@@ -61,6 +61,11 @@ class ArmatureDataManager : public engine::Ref, public engine::Singleton<Armatur
   };
 
   RelativeData& relativeDataOf(const std::string& configFilePath);
+  template <class Records>
+  void forget(const std::string& id, Records RelativeData::*kind, Records& table) {
+    table.erase(id);
+    for (RelativeData& each : relativeDatas) (each.*kind).erase(id);
+  }
   template <class Records>
   void removeRecords(const Records& own, Records RelativeData::*kind, Records& table);
 

@@ -69,6 +69,13 @@ TEST_F(ArmatureDataManagerTest, AFilesOwnRecordsAndFramesOutliveAnotherFilesOfTh
   }
 }
 
+TEST_F(ArmatureDataManagerTest, ARecordThatIsRemovedByItsNameIsReleased) {
+  manager()->addArmatureFileInfo("a.json");
+  const WeakPtr<ArmatureData> armature = manager()->getArmatureData("a");
+  manager()->removeArmatureData("a");
+  EXPECT_FALSE(armature);
+}
+
 TEST_F(ArmatureDataManagerTest, FramesCountAsUsedUntilTheManagerEnds) {
   manager()->addArmatureFileInfo("a.json");
   frame();
