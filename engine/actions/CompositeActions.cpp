@@ -5,6 +5,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/foundation/base/log.h"
 #include "engine/scene/core/ActionInstant.h"
 #include "engine/scene/core/Node.h"
 
@@ -12,14 +13,36 @@ namespace engine {
 
 namespace {
 
-// Folds a list from the left: a, b, c become ((a, b), c).
+// Folds a list from the left: a, b, c become ((a, b), c). A long one is halved first: it would nest as deep as it is
+// long, and a frame would walk all the way down.
+template <class Pair>
+FiniteTimeAction* fold(std::span<FiniteTimeAction* const> actions) {
+  if (actions.size() > 64) {
+    const std::size_t half = actions.size() / 2;
+    return Pair::createWithTwoActions(fold<Pair>(actions.first(half)), fold<Pair>(actions.subspan(half)));
+  }
+  FiniteTimeAction* all = actions[0];
+  for (FiniteTimeAction* next : actions.subspan(1)) all = Pair::createWithTwoActions(all, next);
+  return all;
+}
+
 template <class Pair>
 Pair* pairUp(std::span<FiniteTimeAction* const> actions) {
   if (actions.empty()) return nullptr;
-  FiniteTimeAction* all = actions[0];
-  if (actions.size() == 1) return Pair::createWithTwoActions(all, ExtraAction::create());
-  for (FiniteTimeAction* next : actions.subspan(1)) all = Pair::createWithTwoActions(all, next);
-  return static_cast<Pair*>(all);
+  if (actions.size() == 1) return Pair::createWithTwoActions(actions[0], ExtraAction::create());
+  return static_cast<Pair*>(fold<Pair>(actions));
+}
+
+// An instant action acts at every update. Within a sequence it acts once for each start, as a part of a composite must.
+void actOnce(Inner<FiniteTimeAction>& part) {
+  if (!part->getDuration()) part = Sequence::create(part.get());
+}
+
+// An action that contained itself would start itself for ever.
+bool mayHold(const Action* outer, const Action* inner) {
+  const bool inside = inner && (inner == outer || inner->contains(outer));
+  if (inside) log("setInnerAction: an action can't contain itself");
+  return !inside;
 }
 
 }  // namespace
@@ -58,17 +81,17 @@ void Sequence::stop() {
 }
 
 void Sequence::update(float time) {
-  int found = time < split ? 0 : 1;
+  int found = split > 0 && time < split ? 0 : 1;  // an ease may lead to times below 0
   float partTime = 1;
-  if (found == 0 && split != 0) partTime = time / split;
+  if (found == 0) partTime = time / split;
   if (found == 1 && split != 1) partTime = (time - split) / (1 - split);
 
   if (found == 1 && last == -1) actions[0]->startWithTarget(target);  // its whole time lay between two frames
   if (found == 1 && last != 1) {
     actions[0]->update(1);
     actions[0]->stop();
-  } else if (found == 0 && last == 1) {  // time runs backwards
-    actions[1]->update(0);
+  } else if (found == 0 && last == 1) {                // time runs backwards
+    if (!actions[1]->isDone()) actions[1]->update(0);  // an instant one has acted
     actions[1]->stop();
   }
 
@@ -91,6 +114,7 @@ bool Spawn::ready() {
   for (auto* part : {&first, &second}) {
     float rest = longer - (*part)->getDuration();
     if (rest > 0) *part = Sequence::createWithTwoActions(*part, DelayTime::create(rest));
+    actOnce(*part);
   }
   return initWithDuration(longer);
 }
@@ -124,16 +148,16 @@ bool Repeat::ready() {
   return initWithDuration(inner->getDuration() * float(asked));
 }
 
-FiniteTimeAction* Repeat::reverse() const { return with(reversed(inner), asked); }
+void Repeat::setInnerAction(FiniteTimeAction* action) {
+  if (mayHold(this, action)) inner = action;
+}
 
-float Repeat::share() const { return inner->getDuration() / std::max(duration, FLT_EPSILON); }
+FiniteTimeAction* Repeat::reverse() const { return with(reversed(inner), asked); }
 
 void Repeat::startWithTarget(Node* node) {
   ActionInterval::startWithTarget(node);
   total = 0;
-  if (!inner) return;
-  boundary = share();
-  inner->startWithTarget(node);
+  if (inner) inner->startWithTarget(node);
 }
 
 void Repeat::stop() {
@@ -144,31 +168,32 @@ void Repeat::stop() {
 void Repeat::update(float time) {
   if (!inner) return;
   RefPtr<FiniteTimeAction> running = inner;  // it may call a script that replaces it
-  if (time < boundary) {
-    running->update(std::fmod(time * float(times), 1.0f));
-    return;
-  }
-  float length = share();
-  while (time > boundary && total < times) {
+  const float rounds = time * float(times);  // that should have passed
+  bool begins = false;
+  // The last round ends with the whole time, whatever rounding makes of the others.
+  while (!isDone() && (total + 1 < times ? rounds > float(total + 1) : time >= 1)) {
+    const unsigned completed = ++total;
     running->update(1);
-    ++total;
+    if (total != completed) return;  // one of its functions has started this action anew
     running->stop();
+    if (isDone()) return;
     running->startWithTarget(target);
-    boundary = length * float(total + 1);
+    begins = true;
   }
-  if (time >= 1 && total < times) ++total;  // rounding can leave the last boundary just above 1
-  if (instant) return;
-  if (total == times) {
-    running->update(1);
-    running->stop();
-  } else {
-    running->update(time - (boundary - length));
-  }
+  if (instant || isDone()) return;
+  const float passed = rounds - float(total);
+  // The step that begins a round leads less far into it: games are tuned to that.
+  running->update(begins && passed < 1 ? passed / float(times) : passed);
 }
 
 // ---- RepeatForever ----
 
 RepeatForever* RepeatForever::create(ActionInterval* action) { return with(action); }
+
+void RepeatForever::setInnerAction(ActionInterval* action) {
+  if (mayHold(this, action)) inner = action;
+}
+
 FiniteTimeAction* RepeatForever::reverse() const { return with(reversed(inner)); }
 
 void RepeatForever::startWithTarget(Node* node) {
@@ -192,7 +217,10 @@ void RepeatForever::step(float seconds) {
 // ---- ReverseTime ----
 
 ReverseTime* ReverseTime::create(const FiniteTimeAction* action) { return action ? with(action->clone()) : nullptr; }
-bool ReverseTime::ready() { return initWithDuration(other->getDuration()); }
+bool ReverseTime::ready() {
+  actOnce(other);
+  return initWithDuration(other->getDuration());
+}
 FiniteTimeAction* ReverseTime::reverse() const { return other->clone(); }
 
 void ReverseTime::startWithTarget(Node* node) {
@@ -211,7 +239,10 @@ void ReverseTime::update(float time) { other->update(1 - time); }
 
 TargetedAction* TargetedAction::create(Node* target, FiniteTimeAction* action) { return with(target, action); }
 void TargetedAction::setForcedTarget(Node* node) { forcedTarget = node; }
-bool TargetedAction::ready() { return initWithDuration(action->getDuration()); }
+bool TargetedAction::ready() {
+  actOnce(action);
+  return initWithDuration(action->getDuration());
+}
 FiniteTimeAction* TargetedAction::reverse() const { return with(forcedTarget, reversed(action)); }
 
 void TargetedAction::startWithTarget(Node* node) {

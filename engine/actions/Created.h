@@ -6,6 +6,7 @@
 //     auto fields() { return std::tie(duration, delta, height, jumps); }
 // Running an action leaves these fields alone, so a clone begins as its original began.
 #pragma once
+#include <concepts>
 #include <tuple>
 #include <type_traits>
 #include <utility>
@@ -43,6 +44,10 @@ class Created : public Base {
   auto clone() const -> decltype(std::declval<const Base&>().clone()) override {
     auto& original = const_cast<Self&>(static_cast<const Self&>(*this));  // `fields` serves writing, too
     return std::apply([](auto&... field) { return with(copied(field)...); }, Door::open(original));
+  }
+  bool contains(const Action* action) const override {
+    auto& self = const_cast<Self&>(static_cast<const Self&>(*this));
+    return std::apply([action](const auto&... field) { return (within(field, action) || ...); }, Door::open(self));
   }
 
  protected:
@@ -94,6 +99,14 @@ class Created : public Base {
   template <class T>
   static bool present(const Inner<T>& inner) {
     return inner;
+  }
+  template <class T>
+  static bool within(const T&, const Action*) {
+    return false;
+  }
+  template <std::derived_from<Action> T>
+  static bool within(const Inner<T>& inner, const Action* action) {
+    return inner && (inner == action || inner->contains(action));
   }
 };
 

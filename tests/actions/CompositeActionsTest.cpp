@@ -1,5 +1,6 @@
 #include "engine/actions/CompositeActions.h"
 
+#include "engine/actions/EaseActions.h"
 #include "engine/actions/InstantActions.h"
 #include "engine/actions/TransformActions.h"
 #include "engine/scene/core/Node.h"
@@ -90,6 +91,82 @@ TEST_F(CompositeActions, ARepeatRestartsItsActionAtEachBoundary) {
   EXPECT_TRUE(repeat->isDone());
 }
 
+// However long the rounds are and the frames take, and whatever stands around it.
+TEST_F(CompositeActions, ARepeatRunsItsActionAsOftenAsAsked) {
+  using Around = FiniteTimeAction* (*)(FiniteTimeAction*);
+  const std::pair<int, Around> surroundings[] = {
+      {1, [](FiniteTimeAction* repeat) { return repeat; }},
+      {1, [](FiniteTimeAction* repeat) { return repeat->reverse()->reverse(); }},
+      {2, [](FiniteTimeAction* repeat) -> FiniteTimeAction* { return Repeat::create(repeat, 2); }},
+      {2, [](FiniteTimeAction* repeat) -> FiniteTimeAction* { return Sequence::create(repeat, repeat->clone()); }},
+      {1, [](FiniteTimeAction* repeat) -> FiniteTimeAction* { return Spawn::create(repeat, DelayTime::create(0.4f)); }},
+      {1, [](FiniteTimeAction* repeat) -> FiniteTimeAction* {
+         return EaseIn::create(static_cast<ActionInterval*>(repeat), 2);
+       }}};
+  for (float duration : {0.1f, 0.2f, 0.3f, 0.7f, 1 / 3.0f, 1 / 60.0f, 1.0f})
+    for (unsigned times : {1u, 2u, 3u, 7u, 10u, 49u})
+      for (float frame : {1 / 60.0f, 0.1f, duration, duration / 4, 0.37f, 100.0f})
+        for (const auto& [rounds, around] : surroundings) {
+          SCOPED_TRACE(testing::Message() << times << " times " << duration << " s at " << frame);
+          const RefPtr<Node> node = Node::create();
+          const RefPtr<FiniteTimeAction> action =
+              around(Repeat::create(Sequence::create(MoveBy::create(duration, {10, 0}), count()), times));
+          calls = 0;
+          action->startWithTarget(node);
+          float reached = 0;
+          for (int i = 0; i < 20000 && (!i || !action->isDone()); ++i) {
+            action->step(frame * (i % 3 ? 1 : 1.5f));
+            ASSERT_GE(node->getPositionX(), reached - 0.01f) << "thrown back";
+            reached = node->getPositionX();
+          }
+          ASSERT_EQ(calls, rounds * int(times));
+          ASSERT_NEAR(reached, 10 * calls, 0.01f);
+        }
+}
+
+TEST_F(CompositeActions, ARepeatShowsTheEndOfARoundOnItsBoundary) {
+  auto repeat = Repeat::create(Probe::create(1, "a"), 4);
+  EXPECT_EQ(at(repeat, {0.25f, 0.375f}), (Log{"a start", "a 1", "a 1", "a stop", "a start", "a 0.125"}));
+}
+
+TEST_F(CompositeActions, AnInstantActionActsOnceForEachStart) {
+  auto wait = DelayTime::create(0.1f);
+  auto move = MoveBy::create(0.1f, {10, 0});
+  const std::pair<int, RefPtr<FiniteTimeAction>> cases[] = {
+      {1, TargetedAction::create(scene, count())},
+      {1, TargetedAction::create(scene, count())->clone()},
+      {1, Spawn::create(count(), Show::create(), move)},
+      {2, Spawn::create(count(), count())},
+      {1, ReverseTime::create(count())},
+      {1, ReverseTime::create(Sequence::create(wait, count()))},
+      {1, EaseBackIn::create(Sequence::create(count(), move->clone()))},
+      {3, Repeat::create(TargetedAction::create(scene, count()), 3)}};
+  for (std::size_t i = 0; i < std::size(cases); ++i) {
+    calls = 0;
+    scene->runAction(cases[i].second);
+    frames(15);
+    EXPECT_EQ(calls, cases[i].first) << i;
+    EXPECT_EQ(scene->getNumberOfRunningActions(), 0) << i;
+  }
+}
+
+TEST_F(CompositeActions, ListsMayBeLong) {
+  Vector<FiniteTimeAction*> moves;
+  for (int i = 0; i < 50000; ++i) moves.pushBack(MoveBy::create(0.5f, {1, 0}));
+  for (ActionInterval* all : std::initializer_list<ActionInterval*>{Sequence::create(moves), Spawn::create(moves)}) {
+    auto node = Node::create();
+    for (FiniteTimeAction* action : {static_cast<FiniteTimeAction*>(all->clone()), all->reverse()}) {
+      const float before = node->getPositionX();
+      action->startWithTarget(node);
+      action->update(0.5f);
+      EXPECT_NEAR(std::abs(node->getPositionX() - before), 25000, 1);
+      action->update(1);
+      action->stop();
+    }
+    EXPECT_EQ(node->getPositionX(), 0);
+  }
+}
+
 TEST_F(CompositeActions, ARepeatedInstantActionRunsOnceLessAlsoInAClone) {
   RefPtr<Repeat> repeat = Repeat::create(count(), 3);
   scene->runAction(Sequence::create(repeat, DelayTime::create(0.01f)));
@@ -169,12 +246,14 @@ TEST_F(CompositeActions, AnInnerActionMayBeReplacedWhileItRuns) {
   EXPECT_FALSE(repeat->getInnerAction());
 }
 
-TEST_F(CompositeActions, ARepeatIsNotItsOwnInnerAction) {
+TEST_F(CompositeActions, ARepeatIsNotWithinItself) {
   auto* inner = Probe::create(1, "a");
   auto* twice = Repeat::create(inner, 2);
   auto* always = RepeatForever::create(inner);
   twice->setInnerAction(twice);
+  twice->setInnerAction(Sequence::create(inner, EaseIn::create(TargetedAction::create(scene, twice), 2)));
   always->setInnerAction(always);
+  always->setInnerAction(Spawn::create(inner, always));
   EXPECT_EQ(twice->getInnerAction(), inner);
   EXPECT_EQ(always->getInnerAction(), inner);
 }

@@ -1,7 +1,7 @@
 #include "engine/editor/scenebuilder/CCBAnimationManager.h"
 
 #include <cmath>
-#include <span>
+#include <utility>
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/InstantActions.h"
@@ -14,24 +14,12 @@ using namespace engine;
 
 namespace {
 
-using Steps = std::vector<FiniteTimeAction*>;
+using Steps = Vector<FiniteTimeAction*>;
 
 float asDuration(float seconds) { return std::isfinite(seconds) && seconds > 0 ? seconds : 0; }
 
 void addDelay(Steps& steps, float seconds) {
-  if (asDuration(seconds) > 0) steps.push_back(DelayTime::create(seconds));
-}
-
-// By halves: Sequence::create would nest as deep as the track is long, and a frame would walk all the way down.
-FiniteTimeAction* joined(std::span<FiniteTimeAction* const> steps) {
-  if (steps.size() == 1) return steps[0];
-  const std::size_t half = steps.size() / 2;
-  return Sequence::createWithTwoActions(joined(steps.first(half)), joined(steps.subspan(half)));
-}
-
-Sequence* sequenceOf(const Steps& steps) {
-  if (steps.empty()) return nullptr;
-  return steps.size() == 1 ? Sequence::create(steps[0]) : static_cast<Sequence*>(joined(steps));
+  if (asDuration(seconds) > 0) steps.pushBack(DelayTime::create(seconds));
 }
 
 // `actionOf` gets the values of a keyframe, and may answer null.
@@ -42,9 +30,9 @@ Sequence* channelAction(CCBSequenceProperty* channel, const ActionOf& actionOf) 
   float before = 0;
   for (CCBKeyframe* keyframe : channel->getKeyframes()) {
     addDelay(steps, keyframe->getTime() - std::exchange(before, keyframe->getTime()));
-    if (FiniteTimeAction* action = actionOf(keyframe->getValue().listOrEmpty())) steps.push_back(action);
+    if (FiniteTimeAction* action = actionOf(keyframe->getValue().listOrEmpty())) steps.pushBack(action);
   }
-  return sequenceOf(steps);
+  return Sequence::create(steps);
 }
 
 ActionInterval* getKeyframeAction(const Node& node, const std::string& name, float seconds,
@@ -301,9 +289,9 @@ void CCBAnimationManager::runTrack(Animated& entry, CCBSequenceProperty* track, 
     const CCBKeyframe& to = *keyframes[i];
     const auto goal = goalOf(entry.node, name, to.getValue(), to.getObject());
     if (ActionInterval* action = getKeyframeAction(*entry.node, name, to.getTime() - from.getTime(), goal))
-      steps.push_back(getEaseAction(action, from));
+      steps.pushBack(getEaseAction(action, from));
   }
-  entry.run(sequenceOf(steps));
+  entry.run(Sequence::create(steps));
 }
 
 void CCBAnimationManager::setAnimatedProperty(Animated& entry, const std::string& name, const Value& value, Ref* object,
