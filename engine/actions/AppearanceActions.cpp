@@ -8,6 +8,11 @@
 
 namespace engine {
 
+// Eases lead beyond both ends: it stops at 0 and 255.
+static std::uint8_t between(int from, int to, float time) {
+  return saturate<std::uint8_t>(float(from) + float(to - from) * time);
+}
+
 // ---- Blink ----
 
 Blink* Blink::create(float duration, int blinks) { return with(duration, std::max(blinks, 0)); }
@@ -38,7 +43,7 @@ void FadeTo::startWithTarget(Node* node) {
 }
 
 void FadeTo::update(float time) {
-  if (target) target->setOpacity(toByte(float(from) + float(to - from) * time));
+  if (target) target->setOpacity(between(from, to, time));
 }
 
 FadeIn* FadeIn::create(float duration) { return with(duration); }
@@ -79,8 +84,8 @@ void TintTo::startWithTarget(Node* node) {
 }
 
 void TintTo::update(float time) {
-  auto at = [time](int from, int to) { return toByte(float(from) + float(to - from) * time); };
-  if (target) target->setColor(Color3B(at(from.r, to.r), at(from.g, to.g), at(from.b, to.b)));
+  if (!target) return;
+  target->setColor(Color3B(between(from.r, to.r, time), between(from.g, to.g, time), between(from.b, to.b, time)));
 }
 
 TintBy* TintBy::create(float duration, std::int16_t red, std::int16_t green, std::int16_t blue) {

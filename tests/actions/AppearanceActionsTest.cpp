@@ -1,6 +1,7 @@
 #include "engine/actions/AppearanceActions.h"
 
 #include "engine/actions/CompositeActions.h"
+#include "engine/actions/EaseActions.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/actions/ActionTest.h"
 
@@ -35,6 +36,17 @@ TEST_F(AppearanceActions, FadesCutTheirValues) {
   EXPECT_EQ(node->getOpacity(), 191);
   run(FadeIn::create(1), 1);
   EXPECT_EQ(node->getOpacity(), 255);
+}
+
+TEST_F(AppearanceActions, FadesAndTintsStopAtTheirRangeWhenAnEaseLeadsBeyond) {
+  node->setOpacity(0);
+  run(EaseBackOut::create(FadeIn::create(1)), 0.5f);
+  EXPECT_EQ(node->getOpacity(), 255);
+  run(EaseBackOut::create(FadeOut::create(1)), 0.5f);
+  EXPECT_EQ(node->getOpacity(), 0);
+  node->setColor({0, 255, 100});
+  run(EaseBackOut::create(TintTo::create(1, 255, 0, 100)), 0.5f);
+  EXPECT_EQ(node->getColor(), Color3B(255, 0, 100));
 }
 
 TEST_F(AppearanceActions, TheReverseOfAFadeLeadsBackToWhereItBegan) {
