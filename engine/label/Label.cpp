@@ -91,6 +91,8 @@ Label::~Label() {
 bool Label::init() {
   if (!SpriteBatchNode::init()) return false;
   setAnchorPoint({0.5f, 0.5f});
+  setCascadeColorEnabled(true);  // to the letters, the only children
+  setCascadeOpacityEnabled(true);
   updateShaderProgram();
   return true;
 }
@@ -366,7 +368,10 @@ void Label::drawSystemText() {
   textureAtlas->removeAllQuads();
   showTexture(texture);
   Rect all(Vec2(), drawn ? texture->getContentSize() : Size());
-  if (drawn) addQuad(0, cellQuad(all, all, all.size, {}));
+  if (drawn)
+    addQuad(0, cellQuad(all, all, all.size, {}));
+  else if (!originalUTF8String.empty())
+    log("Label: this text can't be drawn at size %g: %.40s", double(systemFontSize), originalUTF8String.c_str());
   setContentSize(all.size);
 }
 

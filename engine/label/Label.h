@@ -174,7 +174,6 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   std::vector<RefPtr<TextureAtlas>> pages;  // the quads on each texture; the first is the batch node's own
   bool opacityModifyRGB = false;
   bool blendFuncDirty = false;  // it was set by the game and stays
-  Color4B lastColor;            // of the quads
   Color4B textColor = Color4B::WHITE;
   LabelEffect currLabelEffect = LabelEffect::NORMAL;
   Color4B effectColor;

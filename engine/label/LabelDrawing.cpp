@@ -5,6 +5,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/label/Label.h"
 #include "engine/label/fonts/FontAtlas.h"
+#include "engine/label/fonts/FontAtlasCache.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -90,14 +91,17 @@ void Label::enableShadow(const Color4B& color, const Size& offset, int) {
 }
 
 void Label::enableOutline(const Color4B& color, int size) {
+  if (size > 0 && currentLabelType == LabelType::TTF && fontConfig.outlineSize != size) {
+    TTFConfig config = fontConfig;
+    config.outlineSize = size;
+    // Asked first: a label whose font can't be used loses its former one.
+    const RefPtr<FontAtlas> outlined = FontAtlasCache::getFontAtlasTTF(config);
+    if (!outlined) return;
+    setTTFConfig(config);
+  }
   effectColor = color;
   if (size > 0) {
     outlineSize = size;
-    if (currentLabelType == LabelType::TTF && fontConfig.outlineSize != size) {
-      TTFConfig config = fontConfig;
-      config.outlineSize = size;
-      setTTFConfig(config);
-    }
     currLabelEffect = LabelEffect::OUTLINE;
   }
   if (!fontAtlas) markContentDirty();
@@ -164,13 +168,7 @@ void Label::updateColor() {
     for (auto* end = quad + page->getTotalQuads(); quad != end; ++quad)
       quad->topLeft.color = quad->bottomLeft.color = quad->topRight.color = quad->bottomRight.color = color;
   }
-  bool changed = color != lastColor;
-  lastColor = color;
-  for (Node* letter : getChildren()) {  // which may have had others of their own until now
-    if (changed) letter->setColor(displayedColor);
-    if (changed) letter->setOpacity(displayedOpacity);
-    static_cast<Sprite*>(letter)->setDirty(true);
-  }
+  for (Node* letter : getChildren()) static_cast<Sprite*>(letter)->setDirty(true);  // it may have a colour of its own
 }
 
 // ---- Letters: the children, each with its index as tag ----
@@ -186,8 +184,6 @@ Sprite* Label::getLetter(int index) {
   if (Node* known = getChildByTag(index)) return static_cast<Sprite*>(known);
   Sprite* sprite = Sprite::create();
   placeLetterSprite(sprite, index);
-  sprite->setColor(displayedColor);
-  sprite->setOpacity(displayedOpacity);
   Node::addChild(sprite, 0, index);
   return sprite;
 }
@@ -198,7 +194,7 @@ void Label::placeLetterSprite(Sprite* sprite, int index) {
   sprite->setBatchNode(nullptr);  // in a batch node a sprite keeps its texture
   sprite->setTexture(fontAtlas->getTexture(def.textureID));
   sprite->setTextureRect({def.U, def.V, def.width, def.height});
-  sprite->setVertexRect({Vec2(), letter.contentSize});  // a distance field shows at another size than it has
+  sprite->setVertexRect({{def.U, def.V}, letter.contentSize});  // a distance field shows at another size than it has
   sprite->setContentSize(letter.contentSize);
   sprite->setBatchNode(this);
   sprite->setTextureAtlas(pages[std::size_t(def.textureID)]);

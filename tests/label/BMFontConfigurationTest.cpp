@@ -66,6 +66,17 @@ TEST_F(BMFontConfigurationTest, TextAndBinaryFormTellTheSame) {
   }
 }
 
+TEST_F(BMFontConfigurationTest, OneLineTellsThatOnlyOnePictureIsUsed) {
+  const std::string page = "page id=0 file=\"a.png\"\n";
+  const std::string twoPages = "BMF\3" + bytes({3, 12, 0, 0, 0}) + std::string("a.png\0b.png\0", 12);
+  const std::pair<std::string, bool> cases[] = {{page, false}, {page + page, true}, {binary, false}, {twoPages, true}};
+  for (const auto& [form, told] : cases) {
+    testing::internal::CaptureStdout();
+    parse(form);
+    EXPECT_EQ(told, testing::internal::GetCapturedStdout().find("several pictures") != std::string::npos) << form;
+  }
+}
+
 TEST_F(BMFontConfigurationTest, DamagedFilesEndEarly) {
   EXPECT_FALSE(parse(""));
   damage({binary.begin(), binary.end()}, [this](const std::vector<std::uint8_t>& damaged) {

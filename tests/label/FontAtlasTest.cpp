@@ -88,7 +88,7 @@ TEST_F(FontAtlasTest, SharedWhileInUse) {
   EXPECT_FALSE(FontAtlasCache::getFontAtlasTTF(font(20))->getLetterDefinitionForChar('a'));
 }
 
-TEST_F(FontAtlasTest, FilesThatAreNoFontsAreRefused) {
+TEST_F(FontAtlasTest, FontsWithoutFileOrSensibleSizeAreRefused) {
   for (const char* file : {"", "missing.ttf", "fonts/DejaVuSans.LICENSE"}) {
     TTFConfig config = font(20);
     config.fontFilePath = file;
@@ -96,6 +96,8 @@ TEST_F(FontAtlasTest, FilesThatAreNoFontsAreRefused) {
   }
   EXPECT_FALSE(FontAtlasCache::getFontAtlasTTF(font(0)));
   EXPECT_FALSE(FontAtlasCache::getFontAtlasTTF(font(-3, 0, true)));
+  EXPECT_FALSE(FontAtlasCache::getFontAtlasTTF(font(20000)));
+  EXPECT_FALSE(FontAtlasCache::getFontAtlasTTF(font(20, 1000000)));
   EXPECT_FALSE(FontAtlasCache::getFontAtlasFNT("fonts/DejaVuSans.LICENSE"));
   EXPECT_FALSE(FontAtlasCache::getFontAtlasCharMap("label/digits.png", 0, 24, 48));
 }

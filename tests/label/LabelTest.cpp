@@ -107,6 +107,8 @@ TEST_F(LabelTest, AnOutlineSurroundsTheLetters) {
   EXPECT_GT(count({0, 255, 0, 255}), 100);
   EXPECT_GT(count({255, 0, 0, 255}), 50);
   EXPECT_GT(label->getContentSize().width, width);
+  label->enableOutline(Color4B::WHITE, 1000000);  // is refused
+  EXPECT_EQ(2, label->getTTFConfig().outlineSize);
   label->enableOutline({0, 0, 255, 255});
   frame();
   EXPECT_GT(count({0, 0, 255, 255}), 100);
@@ -175,7 +177,7 @@ TEST_F(LabelTest, LettersMoveAloneUntilTheNextLayout) {
   EXPECT_NEAR(all, count(Color4B::WHITE), all / 10.0);
 }
 
-TEST_F(LabelTest, AHiddenLetterStaysHiddenUntilTheLabelChangesItsOpacity) {
+TEST_F(LabelTest, ALetterKeepsItsOwnColourAndOpacityWhenTheLabelFades) {
   Label* label = bars();
   frame();
   int all = count(Color4B::WHITE);
@@ -189,9 +191,48 @@ TEST_F(LabelTest, AHiddenLetterStaysHiddenUntilTheLabelChangesItsOpacity) {
     frame();
     EXPECT_NEAR(all * 2 / 3.0, count(Color4B::WHITE), all / 10.0);
   }
-  label->setOpacity(254);
+  label->getLetter(0)->setColor({255, 0, 0});
+  label->setOpacity(128);
   frame();
-  EXPECT_NEAR(all, count(Color4B::WHITE), all / 10.0);
+  EXPECT_NEAR(all / 3.0, count({128, 0, 0, 255}), all / 10.0);
+  EXPECT_NEAR(all / 3.0, count({128, 128, 128, 255}), all / 10.0);
+  label->setOpacity(255);
+  frame();
+  EXPECT_NEAR(all / 3.0, count({255, 0, 0, 255}), all / 10.0);
+  EXPECT_NEAR(all / 3.0, count(Color4B::WHITE), all / 10.0);
+}
+
+TEST_F(LabelTest, AFlippedLetterIsMirrored) {
+  for (bool distanceField : {false, true}) {
+    TTFConfig config;
+    config.fontFilePath = "fonts/DejaVuSans.ttf";
+    config.fontSize = 90;
+    config.distanceFieldEnabled = distanceField;
+    Label* label = show(Label::createWithTTF(config, "iL"));
+    Sprite* letter = label->getLetter(1);
+    // An L leaves one quarter of its box empty; told as "right" and "top".
+    auto emptyQuarter = [&] {
+      frame();
+      const Rect box = letter->getBoundingBox();
+      std::string found;
+      for (bool right : {false, true})
+        for (bool top : {false, true}) {
+          const Vec2 middle = label->getPosition() + box.origin +
+                              Vec2(box.size.width * (right ? 0.8f : 0.2f), box.size.height * (top ? 0.9f : 0.1f));
+          int lit = 0;
+          for (int y = -5; y <= 5; ++y)
+            for (int x = -5; x <= 5; ++x) lit += pixel(middle.x + float(x), middle.y + float(y)).r > 128;
+          if (!lit) found += std::string(right ? "right" : "left") + (top ? " top" : " bottom");
+        }
+      return found;
+    };
+    EXPECT_EQ("right top", emptyQuarter()) << distanceField;
+    letter->setFlippedX(true);
+    EXPECT_EQ("left top", emptyQuarter()) << distanceField;
+    letter->setFlippedY(true);
+    EXPECT_EQ("left bottom", emptyQuarter()) << distanceField;
+    label->removeFromParent();
+  }
 }
 
 TEST_F(LabelTest, LettersLeaveWithTheirText) {

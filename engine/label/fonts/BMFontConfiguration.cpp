@@ -4,6 +4,7 @@
 
 #include "engine/foundation/base/ByteReader.h"
 #include "engine/foundation/base/Map.h"
+#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/platform/files/FileUtils.h"
@@ -28,6 +29,9 @@ bool BMFontConfiguration::parse(const std::string& file) {
     parseBinary(data.span());
   else
     parseText(text);
+  if (hasOtherPages)
+    log("BMFontConfiguration: \"%s\" has several pictures; a font shows letters of \"%s\" only", file.c_str(),
+        atlasName.c_str());
   if (!atlasName.empty()) atlasName = files->fullPathFromRelativeFile(atlasName, file);
   return true;
 }
@@ -65,6 +69,7 @@ void BMFontConfiguration::parseText(std::string_view text) {
     if (line.starts_with("common lineHeight")) {
       commonHeight = toInt(number("lineHeight="));
     } else if (line.starts_with("page id")) {
+      hasOtherPages |= !atlasName.empty();
       std::size_t open = line.find('"'), close = line.find('"', open + 1);
       if (open != std::string::npos) atlasName = line.substr(open + 1, close - open - 1);
     } else if (line.starts_with("char") && !line.starts_with("chars c")) {
@@ -99,6 +104,7 @@ void BMFontConfiguration::parseBinary(std::span<const std::uint8_t> bytes) {
         break;
       case 3:
         atlasName = block.zeroTerminated();
+        hasOtherPages = block.left();
         break;
       case 4:
         while (block.left() >= 20) {

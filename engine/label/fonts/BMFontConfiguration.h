@@ -34,6 +34,7 @@ class BMFontConfiguration : public Ref {
   void addKerning(std::uint32_t first, std::uint32_t second, int amount);
 
   std::string atlasName;
+  bool hasOtherPages = false;  // letters in pictures besides that one
   int commonHeight = 0;
   std::vector<BMFontDef> letters;
   std::map<std::pair<char16_t, char16_t>, int> kernings;

@@ -91,6 +91,12 @@ RefPtr<FontFreeType> FontFreeType::create(const TTFConfig& config) {
 
 bool FontFreeType::open(const TTFConfig& config) {
   float scale = Director::getInstance()->getContentScaleFactor();
+  float radius = float(config.outlineSize) * scale;
+  // A page would hold no more than the corners of such letters.
+  if (float(config.fontSize) * scale > 4 * FontAtlas::PAGE_SIZE || 2 * radius >= FontAtlas::PAGE_SIZE) {
+    log("FontFreeType: size %d with an outline of %d is too large for a font", config.fontSize, config.outlineSize);
+    return false;
+  }
   library = Library::get();
   file = File::get(config.fontFilePath);
   FT_F26Dot6 size = toInt(config.fontSize * 64.0 * scale);
@@ -103,7 +109,6 @@ bool FontFreeType::open(const TTFConfig& config) {
   distanceFieldEnabled = config.distanceFieldEnabled;
   setCurrentGlyphCollection(config.glyphs, config.customGlyphs.empty() ? nullptr : config.customGlyphs.c_str());
   if (config.outlineSize > 0) {
-    float radius = float(config.outlineSize) * scale;
     outlineSize = toInt(radius);
     if (FT_Stroker_New(library->handle, &stroker)) return false;
     FT_Stroker_Set(stroker, toInt(radius * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);

@@ -109,6 +109,11 @@ std::string Sprite::getDescription() const {
 
 // ---- Texture ----
 
+// Where the quad begins within the untrimmed size.
+static float offsetOf(bool flipped, float trimmed, float untrimmedSize, float size) {
+  return (flipped ? -trimmed : trimmed) + (untrimmedSize - size) / 2;
+}
+
 void Sprite::setTexture(const std::string& filename) {
   Texture2D* loaded = loadTexture(filename);
   setTexture(loaded);
@@ -136,8 +141,8 @@ void Sprite::setTextureRect(const Rect& area, bool rotated, const Size& untrimme
   setContentSize(untrimmedSize);
   setVertexRect(area);
   setTextureCoords(area);
-  offsetPosition = {(flippedX ? -unflippedOffset.x : unflippedOffset.x) + (contentSize.width - rect.size.width) / 2,
-                    (flippedY ? -unflippedOffset.y : unflippedOffset.y) + (contentSize.height - rect.size.height) / 2};
+  offsetPosition = {offsetOf(flippedX, unflippedOffset.x, contentSize.width, rect.size.width),
+                    offsetOf(flippedY, unflippedOffset.y, contentSize.height, rect.size.height)};
   if (batchNode) setDirty(true);
 }
 
@@ -164,16 +169,23 @@ void Sprite::setTextureCoords(const Rect& points) {
   }
 }
 
+// Flipping swaps the corners: a label's letter is shown at another size than it has in the texture.
 void Sprite::setFlippedX(bool flipped) {
   if (flippedX == flipped) return;
   flippedX = flipped;
-  setTextureRect(Rect(rect), rectRotated, Size(contentSize));
+  std::swap(topLeft, topRight);
+  std::swap(bottomLeft, bottomRight);
+  offsetPosition.x = offsetOf(flippedX, unflippedOffset.x, contentSize.width, rect.size.width);
+  if (batchNode) setDirty(true);
 }
 
 void Sprite::setFlippedY(bool flipped) {
   if (flippedY == flipped) return;
   flippedY = flipped;
-  setTextureRect(Rect(rect), rectRotated, Size(contentSize));
+  std::swap(topLeft, bottomLeft);
+  std::swap(topRight, bottomRight);
+  offsetPosition.y = offsetOf(flippedY, unflippedOffset.y, contentSize.height, rect.size.height);
+  if (batchNode) setDirty(true);
 }
 
 // ---- Frames ----
