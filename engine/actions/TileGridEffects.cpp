@@ -62,8 +62,8 @@ Vec2 RandomTilesAction::placeOf(int tile) const {
   return {float(tile / rows), float(tile % rows)};
 }
 
-ShuffleTiles* ShuffleTiles::create(float duration, const Size& gridSize, unsigned seed) {
-  return with(duration, gridSize, int(seed));
+ShuffleTiles* ShuffleTiles::create(float duration, const Size& gridSize, int seed) {
+  return with(duration, gridSize, seed);
 }
 
 Size ShuffleTiles::getDelta(const Size& position) const {
@@ -83,8 +83,8 @@ void ShuffleTiles::update(float time) {
   });
 }
 
-TurnOffTiles* TurnOffTiles::create(float duration, const Size& gridSize, unsigned seed) {
-  return with(duration, gridSize, int(seed));
+TurnOffTiles* TurnOffTiles::create(float duration, const Size& gridSize, int seed) {
+  return with(duration, gridSize, seed);
 }
 
 void TurnOffTiles::update(float time) {

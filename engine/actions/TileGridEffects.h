@@ -48,7 +48,7 @@ class RandomTilesAction : public TiledGrid3DAction {
 // Each tile slides to another one's place.
 class ShuffleTiles : public Created<ShuffleTiles, RandomTilesAction> {
  public:
-  static ShuffleTiles* create(float duration, const Size& gridSize, unsigned seed);
+  static ShuffleTiles* create(float duration, const Size& gridSize, int seed);
   Size getDelta(const Size& position) const;  // the way of a tile, in tiles
   void update(float time) override;
 
@@ -58,7 +58,7 @@ class ShuffleTiles : public Created<ShuffleTiles, RandomTilesAction> {
 
 class TurnOffTiles : public Created<TurnOffTiles, RandomTilesAction> {
  public:
-  static TurnOffTiles* create(float duration, const Size& gridSize, unsigned seed = 0);
+  static TurnOffTiles* create(float duration, const Size& gridSize, int seed = 0);
   void update(float time) override;
 
  protected:

@@ -17,6 +17,8 @@
 #include "engine/foundation/base/log.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
+#include "engine/scripting/host/LuaCallFunc.h"
+#include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
 
@@ -114,14 +116,19 @@ struct Conv<Extra> {
 namespace {
 
 CallFunc* call(const Handler& function, const Extra& extra) {
-  // Clones copy the function object: they share the script's function, and the first of them gets the table.
-  return CallFuncN::create([function, rest = std::make_shared<Extra>(extra)](Node* target) {
+  // Clones copy the function object: the first of them that runs gets the table.
+  auto run = [rest = std::make_shared<Extra>(extra)](LuaCallFunc* action, Node* target) {
+    const Handler current = ScriptHandlerMgr::getInstance()->lookupHandler(action, HandlerType::CALLFUNC);
+    if (!current) return;
     Extra once = std::exchange(*rest, Extra());
     if (once)
-      function(target, once);
+      current(target, once);
     else
-      function(target);
-  });
+      current(target);
+  };
+  LuaCallFunc* action = LuaCallFunc::create(run);
+  ScriptHandlerMgr::getInstance()->registerScriptHandler(action, function, HandlerType::CALLFUNC);
+  return action;
 }
 
 constexpr Row callFunc[] = {
@@ -367,6 +374,7 @@ void bindActions(lua_State* L) {
   bindClass<Place>(L, "cc.Place", "cc.ActionInstant", created<Place>);
   bindClass<CallFunc>(L, "cc.CallFunc", "cc.ActionInstant", callFunc);
   addType(typeOf<CallFunc>, typeid(CallFuncN));
+  addType(typeOf<CallFunc>, typeid(LuaCallFunc));
 
   bindEases(L);
 }

@@ -52,7 +52,7 @@ constexpr Row shuffleTiles[] = {
     fn<&ShuffleTiles::getDelta>("getDelta"),
 };
 constexpr Row turnOffTiles[] = {
-    stOver<with<&TurnOffTiles::create, 0u>>("create", 2),
+    stOver<with<&TurnOffTiles::create, 0>>("create", 2),
     fn<&TurnOffTiles::turnOnTile>("turnOnTile"),
     fn<&TurnOffTiles::turnOffTile>("turnOffTile"),
 };

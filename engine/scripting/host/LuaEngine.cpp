@@ -1,5 +1,7 @@
 #include "engine/scripting/host/LuaEngine.h"
 
+#include <algorithm>
+
 #include "engine/events/EventAcceleration.h"
 #include "engine/events/Touch.h"
 #include "engine/scene/core/Node.h"
@@ -165,6 +167,19 @@ int LuaEngine::executeEvent(int handler, const std::string& eventName, Ref* sour
                             const std::string& sourceClassName) {
   if (!source) return script::callFunction(handler, eventName);
   return script::callFunction(handler, eventName, Source{source, sourceClassName.c_str()});
+}
+
+int ObserverRegistry::findHandlerByName(const std::string& name) const {
+  const auto found = name.empty() ? observers.end() : std::ranges::find(observers, name, &Observer::name);
+  return found == observers.end() ? 0 : found->handler;
+}
+
+int LuaEngine::executeObserverEvent(const ObserverRegistry& registry, const std::string& name) {
+  return script::callFunction(registry.findHandlerByName(name), name);
+}
+
+int LuaEngine::executeScheduleHandler(int handler, float elapsed, Node*) {
+  return script::callFunction(handler, elapsed);
 }
 
 bool LuaEngine::handleAssert(const std::string& message) {

@@ -2,11 +2,26 @@
 // calls of script functions. The application makes it once, before its first script runs:
 //   ScriptEngineManager::getInstance()->setScriptEngine(LuaEngine::create());
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/ScriptEngineProtocol.h"
 #include "engine/scripting/host/LuaStack.h"
 
 namespace engine {
+
+class Node;
+
+// Functions of scripts by the names of what they observe.
+struct ObserverRegistry {
+  struct Observer {
+    std::string name;
+    int handler;
+  };
+  std::vector<Observer> observers;
+  int findHandlerByName(const std::string& name) const;  // the first; 0 when there is none
+};
 
 class LuaEngine : public ScriptEngineProtocol {
  public:
@@ -33,6 +48,8 @@ class LuaEngine : public ScriptEngineProtocol {
   // ---- Events ----
   int sendEvent(const ScriptEvent& event) override;
   int executeEvent(int handler, const std::string& eventName, Ref* source, const std::string& sourceClassName) override;
+  int executeObserverEvent(const ObserverRegistry& registry, const std::string& name);
+  int executeScheduleHandler(int handler, float elapsed, Node* node = nullptr);  // the node is not passed on
   bool handleAssert(const std::string& message) override;  // within a script's call it becomes a script error
   bool parseConfig(int configType, const std::string& text) override;
 

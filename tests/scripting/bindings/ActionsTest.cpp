@@ -36,6 +36,31 @@ TEST_F(ScriptActions, ACallGetsItsTableOnceAndClonesShareTheFunction) {
   EXPECT_EQ("table nil nil", run("return unpack(calls)"));
 }
 
+TEST_F(ScriptActions, TheHandlerRegistryHoldsTheFunctionOfACall) {
+  EXPECT_EQ("second nil", run(R"(
+    local manager = ScriptHandlerMgr:getInstance()
+    local call = cc.CallFunc:create(function() calls[#calls + 1] = "first" end)
+    manager:registerScriptHandler(call, function() calls[#calls + 1] = "second" end, 2)
+    local copy = call:clone()
+    manager:unregisterScriptHandler(call, 2)
+    call:execute()
+    copy:execute()
+    return calls[1], call:clone())"));
+}
+
+TEST_F(ScriptActions, ASeedOfMinusOneShufflesAnewEachTime) {
+  EXPECT_EQ("true false", run(R"(
+    local grid = cc.NodeGrid:create()
+    local function order(seed)
+      local shuffle = cc.ShuffleTiles:create(1, {width = 9, height = 9}, seed)
+      grid:runAction(shuffle)
+      local way = ""
+      for i = 0, 8 do way = way .. shuffle:getDelta({width = i, height = 0}).width end
+      return way
+    end
+    return order(7) == order(7), order(-1) == order(-1))"));
+}
+
 TEST_F(ScriptActions, CurvesTakeTheirPointsFromTables) {
   EXPECT_EQ("cc.BezierBy 0 cc.CatmullRomBy 3 7", run(R"(
     local function count(...) return select("#", ...) end

@@ -70,7 +70,10 @@ TEST_F(LuaEngineTest, EventsWithAHandlerOfTheirOwnNeedNoObject) {
   common.eventSource = node;
   common.eventSourceClassName = "cc.Sprite";  // which it is not
   scripts.engine->sendEvent({COMMON_EVENT, &common});
-  EXPECT_EQ("0.5; done; done node", heard());
+  scripts.engine->executeScheduleHandler(handler, 0.25f);
+  const ObserverRegistry observers{{{"other", 0}, {"saved", handler}}};
+  for (const char* name : {"", "other", "unknown", "saved"}) scripts.engine->executeObserverEvent(observers, name);
+  EXPECT_EQ("0.5; done; done node; 0.25; saved", heard());
   EXPECT_EQ("cc.Node", scripts.run("return tolua.type(node)"));
 
   const int copy = scripts.engine->copyScriptHandler(handler);
