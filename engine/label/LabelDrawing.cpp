@@ -58,7 +58,7 @@ void queueQuads(Renderer* renderer, float globalOrder, const std::vector<RefPtr<
   for (TextureAtlas* page : pages) {
     int count = int(page->getTotalQuads());
     if (!count || !page->getTexture()) continue;
-    auto* quads = renderer->addQuads(globalOrder, state, page->getTexture()->getName(), blend, count);
+    auto* quads = renderer->addQuads(globalOrder, state, page->getTexture()->getName(), blend, count, transform);
     if (!quads) continue;
     auto* out = reinterpret_cast<PositionColorTexVertex*>(quads);
     auto* in = reinterpret_cast<const PositionColorTexVertex*>(page->getQuads());

@@ -1,8 +1,10 @@
 #include "engine/renderer/gl/GLProgram.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <sstream>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
@@ -54,20 +56,44 @@ constexpr struct {
     {"a_texCoord3", VERTEX_ATTRIB_TEX_COORD3}, {"a_normal", VERTEX_ATTRIB_NORMAL},
 };
 
-// #extension is only valid before all declarations, so those lines go in front of the uniforms; an empty line stays.
-std::string completeSource(std::string source) {
-  std::string extensions;
-  for (std::size_t start = 0; start < source.size();) {
-    std::size_t end = std::min(source.find('\n', start), source.size());
-    std::size_t text = source.find_first_not_of(" \t", start);
-    if (text != std::string::npos && source.compare(text, 10, "#extension") == 0) {
-      extensions += source.substr(text, end - text) + "\n";
-      source.erase(start, end - start);
-      end = start;
-    }
-    start = end + 1;
+void blankComments(std::string& source) {
+  for (std::size_t i = 0; i + 1 < source.size(); ++i) {
+    const bool block = source[i + 1] == '*';
+    if (source[i] != '/' || (!block && source[i + 1] != '/')) continue;
+    const std::size_t stop = source.find(block ? "*/" : "\n", i + 2);
+    const std::size_t end = stop == source.npos ? source.size() : stop + (block ? 2 : 0);
+    std::replace_if(
+        source.begin() + std::ptrdiff_t(i), source.begin() + std::ptrdiff_t(end), [](char c) { return c != '\n'; },
+        ' ');
+    i = end - 1;
   }
-  return extensions + precision + builtinUniforms + source;
+}
+
+// #version and #extension are only valid before all declarations, so they go in front of the uniforms, where a blank
+// line stays behind. Conditions may stand around them: so all other directives stand there, too, and what they define
+// is forgotten again before the source itself comes.
+std::string completeSource(std::string source) {
+  if (source.starts_with("\xEF\xBB\xBF")) source.erase(0, 3);  // a byte order mark
+  blankComments(source);
+  std::string directives, undefine;
+  bool needed = false;
+  for (std::size_t start = 0, end; start < source.size(); start = end + 1) {
+    end = std::min(source.find('\n', start), source.size());
+    while (end > start && end < source.size() && source[end - 1] == '\\')
+      end = std::min(source.find('\n', end + 1), source.size());
+    const std::size_t hash = source.find_first_not_of(" \t", start);
+    if (hash >= end || source[hash] != '#') continue;
+    directives += source.substr(start, end - start) + "\n";
+    std::istringstream words(source.substr(hash + 1, end - hash - 1));
+    std::string directive, name;
+    words >> directive >> name;
+    if (directive == "define") undefine += "#undef " + name.substr(0, name.find('(')) + "\n";
+    if (directive != "version" && directive != "extension") continue;
+    std::fill(source.begin() + std::ptrdiff_t(start), source.begin() + std::ptrdiff_t(end), ' ');
+    needed = true;
+  }
+  if (!needed) directives = undefine = "";
+  return directives + undefine + precision + builtinUniforms + source;
 }
 
 template <class GetLength, class GetText>
@@ -223,14 +249,16 @@ void GLProgram::setUniformsForBuiltins() {
   setUniformsForBuiltins(Director::getInstance()->getMatrix(Director::MatrixStackType::MODELVIEW));
 }
 
-void GLProgram::setUniformsForBuiltins(const Mat4& modelView) {
+void GLProgram::setUniformsForBuiltins(const Mat4& modelView) { setUniformsForBuiltins(modelView, modelView); }
+
+void GLProgram::setUniformsForBuiltins(const Mat4& modelView, const Mat4& placing) {
   auto director = Director::getInstance();
   auto has = [this](Builtin uniform) { return builtins[uniform] >= 0; };
 
   if (has(P_MATRIX) || has(MVP_MATRIX)) {
     const Mat4& projection = director->getMatrix(Director::MatrixStackType::PROJECTION);
     setUniformLocationWithMatrix4fv(builtins[P_MATRIX], projection.m, 1);
-    if (has(MVP_MATRIX)) setUniformLocationWithMatrix4fv(builtins[MVP_MATRIX], (projection * modelView).m, 1);
+    if (has(MVP_MATRIX)) setUniformLocationWithMatrix4fv(builtins[MVP_MATRIX], (projection * placing).m, 1);
   }
   setUniformLocationWithMatrix4fv(builtins[MV_MATRIX], modelView.m, 1);
   if (has(NORMAL_MATRIX)) {

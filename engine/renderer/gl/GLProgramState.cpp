@@ -123,11 +123,9 @@ void GLProgramState::setUniformHandler(const std::string& name, const UniformHan
 }
 
 void GLProgramState::setUniformTexture(const std::string& name, Texture2D* texture) {
-  setTexture(find(name), texture ? texture->getName() : 0, texture);
+  setTexture(find(name), 0, texture);
 }
-void GLProgramState::setUniformTexture(int location, Texture2D* texture) {
-  setTexture(find(location), texture ? texture->getName() : 0, texture);
-}
+void GLProgramState::setUniformTexture(int location, Texture2D* texture) { setTexture(find(location), 0, texture); }
 void GLProgramState::setUniformTexture(const std::string& name, unsigned textureName) {
   setTexture(find(name), textureName, nullptr);
 }
@@ -260,7 +258,9 @@ void GLProgramState::applyUniforms(std::span<const int> leftOut) {
                    },
                    [&](const Texture& texture) {
                      program->setUniformLocationWith1i(uniform.location, texture.unit);
-                     GL::bindTexture2DN(unsigned(texture.unit), texture.name);
+                     // A texture that is loaded again has another name.
+                     auto* owner = static_cast<Texture2D*>(texture.owner.get());
+                     GL::bindTexture2DN(unsigned(texture.unit), owner ? owner->getName() : texture.name);
                    },
                    [&](UniformHandler handler) {  // a copy: it may set this very uniform
                      if (handler) handler(program, uniform);

@@ -87,7 +87,7 @@ class GLProgramState : public Ref {
   struct Texture {
     unsigned name;
     int unit;
-    RefPtr<Ref> owner;  // null when it was given by name
+    RefPtr<Ref> owner;  // the Texture2D; null when it was given by name
   };
   struct UniformValue {
     GLProgram::Uniform uniform;

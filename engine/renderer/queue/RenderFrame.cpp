@@ -22,7 +22,7 @@ Vec3 transformed(const Vec3& p, const Mat4& t) {
 RenderFrame::Material::Material(GLProgramState* state, unsigned textureName, const BlendFunc& blend,
                                 const Mat4& modelView)
     : state(state),
-      plain(state->getUniformCount() == 0),
+      plain(state->getUniformCount() == 0 && !state->getGLProgram()->asksForModelView()),
       textureName(textureName),
       blend(blend),
       modelView(modelView) {}
@@ -51,9 +51,11 @@ int RenderFrame::takeQueue() {
 }
 
 PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool triangles, GLProgramState* state,
-                                                 unsigned textureName, const BlendFunc& blend, const Mat4& modelView,
+                                                 unsigned textureName, const BlendFunc& blend, const Mat4& place,
                                                  std::ptrdiff_t count) {
   if (!state || !state->getGLProgram() || count <= 0) return nullptr;
+  // Nodes are drawn together wherever they stand, unless the program wants to know.
+  const Mat4& modelView = state->getGLProgram()->asksForModelView() ? place : Mat4::IDENTITY;
   Vertices& vertices = triangles ? this->triangles : quads;
   Queue& entries = queues[std::size_t(queue)];
   if (!entries.empty()) {

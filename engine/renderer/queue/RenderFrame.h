@@ -26,7 +26,7 @@ class RenderFrame {
     bool equals(const Material& other) const;  // whether one set-up serves both
 
     RefPtr<GLProgramState> state;
-    bool plain;  // the program has no uniforms of its own: all its states are the same
+    bool plain;  // the program has no uniforms that differ between nodes: all its states are the same
     unsigned textureName;
     BlendFunc blend;
     Mat4 modelView;

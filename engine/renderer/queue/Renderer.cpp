@@ -31,8 +31,8 @@ void Renderer::initGLView() {
 // ---- Queuing ----
 
 PositionColorTexQuad* Renderer::addQuads(float globalOrder, GLProgramState* state, unsigned textureName,
-                                         const BlendFunc& blend, int count) {
-  auto vertices = waiting->addVertices(groups.back(), globalOrder, false, state, textureName, blend, Mat4::IDENTITY,
+                                         const BlendFunc& blend, int count, const Mat4& modelView) {
+  auto vertices = waiting->addVertices(groups.back(), globalOrder, false, state, textureName, blend, modelView,
                                        std::ptrdiff_t(count) * 4);
   return reinterpret_cast<PositionColorTexQuad*>(vertices);  // which is four vertices and nothing else
 }
@@ -157,10 +157,12 @@ void Renderer::flush() {
 void Renderer::drawRun() {
   if (!run.count) return;
   auto& material = drawing->materials[std::size_t(run.material)];
-  GuardBand band(material.state->getGLProgram());
+  GLProgram* program = material.state->getGLProgram();
+  GuardBand band(program);
   GL::bindTexture2D(material.textureName);
   GL::blendFunc(material.blend.src, material.blend.dst);
-  material.state->applyGLProgram(material.modelView);
+  program->use();
+  program->setUniformsForBuiltins(material.modelView, Mat4::IDENTITY);
   material.state->applyUniforms();
   if (run.triangles)
     sent[rendering].triangles.ring.drawTriangles(run.first, run.count);

@@ -25,9 +25,10 @@ class Renderer {
 
   // ---- Queuing ----
   // Room for `count` quads in the queue, to be written before anything else is added; null without quads or program.
-  // They are final: transformed to where the projection expects them. The program sees an identity model-view matrix.
+  // They are final: transformed to where the projection expects them. A game's own program may ask for `modelView`,
+  // which has brought them there.
   PositionColorTexQuad* addQuads(float globalOrder, GLProgramState* state, unsigned textureName, const BlendFunc& blend,
-                                 int count);
+                                 int count, const Mat4& modelView = Mat4::IDENTITY);
   void addCommand(RenderCommand* command);
   void addCommand(RenderCommand* command, int queueId);
 

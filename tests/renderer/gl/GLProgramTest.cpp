@@ -71,6 +71,25 @@ TEST_F(GLProgramTest, SourcesMayUseExtensionsAndOtherPrecisions) {
   EXPECT_COLOR(Color4B::GREEN, colorOf(program));
 }
 
+TEST_F(GLProgramTest, LinesAboutExtensionsCountOnlyWhereTheyApply) {
+  const std::string rest = "void main() { gl_FragColor = vec4(0.0, VALUE, 0.0, 1.0); }";
+  const char* beginnings[] = {
+      "\xEF\xBB\xBF#define VALUE 1.0\n",
+      "#version 100\n#define VALUE 1.0\n",
+      "#define VALUE 1.0\n/* #extension GL_NONE_missing : require */ // #extension GL_NONE_missing : require\n",
+      "#ifdef GL_NONE_missing\n#extension GL_NONE_missing : require\n#endif\n#define VALUE 1.0\n",
+      "#define WANTED\n#ifdef GL_ES\nprecision mediump float;\n#ifdef WANTED\n"
+      "  # extension GL_OES_standard_derivatives : enable\n#endif\n#endif\n#define VALUE (1.0 + dFdx(1.0))\n",
+      "#ifndef ONCE\n#define ONCE\n#extension GL_OES_standard_derivatives : enable\n#define VALUE 1.0\n#endif\n",
+      "#define VALUE(x) \\\n  x\n#undef VALUE\n#extension all : warn\n#define VALUE 1.0\n",
+  };
+  for (const char* beginning : beginnings) {
+    auto program = programOf(beginning + rest);
+    ASSERT_TRUE(program) << beginning;
+    EXPECT_COLOR(Color4B::GREEN, colorOf(program)) << beginning;
+  }
+}
+
 TEST_F(GLProgramTest, AValueOfAnotherLengthIsSentAlthoughItBeginsTheSame) {
   auto program = programOf(
       "uniform float u_values[3]; void main() { gl_FragColor = vec4(u_values[0], u_values[1], u_values[2], 1.0); }");
@@ -150,6 +169,9 @@ TEST_F(GLProgramTest, EachSamplerHasAUnitOfItsOwnAndAnUnsetOneShowsTheNodesTextu
   EXPECT_EQ(red->getReferenceCount(), 2u);
   GL::bindTexture2D(blue->getName());
   EXPECT_COLOR(Color4B::WHITE, colorOf(state));
+  red->initWithData(&Color4B::BLACK, 4, PixelFormat::RGBA8888, 1, 1);  // as when its file is loaded again
+  GL::bindTexture2D(blue->getName());
+  EXPECT_COLOR(Color4B(0, 255, 255, 255), colorOf(state));
 }
 
 }  // namespace

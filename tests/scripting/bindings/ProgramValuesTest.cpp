@@ -47,6 +47,37 @@ TEST_F(ScriptProgramValues, UniformsTakeFloatsAndTables) {
     EXPECT_EQ(std::string("test:1: ") + message, error(std::string("program:") + code));
 }
 
+TEST_F(ScriptProgramValues, AProgramMayAskWhereItsNodeStands) {
+  run(R"(
+    plain = cc.Sprite:create()
+    plain:setTextureRect({x = 0, y = 0, width = 40, height = 40})
+    timer = cc.ProgressTimer:create(plain)
+    timer:setPercentage(100)
+    sprite = cc.Sprite:create()
+    sprite:setTextureRect({x = 0, y = 0, width = 40, height = 40})
+    for i, node in ipairs({sprite, timer, cc.LayerColor:create({r = 255, g = 255, b = 255, a = 255}, 40, 40)}) do
+      node:setPosition(120 * i, 120)
+      scene:addChild(node)
+    end
+    function draw(position)
+      local program = cc.GLProgram:createWithByteArrays(
+          'attribute vec4 a_position; void main() { gl_Position = ' .. position .. ' * a_position; }',
+          'void main() { gl_FragColor = vec4(CC_MVMatrix[3].x / 480.0, 0, 0, 1); }')
+      for _, node in ipairs(scene:getChildren()) do node:setGLProgram(program) end
+    end)");
+  for (const char* position : {"CC_PMatrix", "CC_MVPMatrix"}) {
+    run(std::string("draw('") + position + "')");
+    frame();
+    // A sprite's place is that of its lower left corner.
+    EXPECT_COLOR(Color4B(53, 0, 0, 255), pixel(120, 120)) << position;
+    EXPECT_COLOR(Color4B(117, 0, 0, 255), pixel(240, 120)) << position;
+    EXPECT_COLOR(Color4B(191, 0, 0, 255), pixel(370, 130)) << position;
+  }
+  run("timer:setGLProgram(cc.GLProgramCache:getInstance():getGLProgram('ShaderPositionTextureColor'))");
+  frame();
+  EXPECT_COLOR(Color4B::WHITE, pixel(240, 120));
+}
+
 TEST_F(ScriptProgramValues, AHandlerDrawsWithTheAttributesOfAState) {
   run(R"(
     state = cc.GLProgramState:create(program)
