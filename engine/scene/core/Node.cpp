@@ -318,9 +318,10 @@ unsigned Node::processParentFlags(const Mat4& parentTransform, unsigned parentFl
   if (transformUpdated) flags |= TRANSFORM_CHANGED;
   if (contentSizeDirty) flags |= SIZE_CHANGED;
   if (flags & (TRANSFORM_CHANGED | SIZE_CHANGED)) placeIn(parentTransform, &modelViewTransform);
-  // Another camera may draw this node later in the frame, and must hear of the change as well.
-  transformUpdated = (flags & TRANSFORM_CHANGED) && !isVisitableByVisitingCamera();
-  contentSizeDirty = false;
+  // Another camera may draw this node later in the frame, and must hear of the changes as well.
+  const bool later = flags && !isVisitableByVisitingCamera();
+  transformUpdated = later && (flags & TRANSFORM_CHANGED);
+  contentSizeDirty = later && (flags & SIZE_CHANGED);
   if (flags) wake();
   return flags;
 }

@@ -1,5 +1,6 @@
 #include "engine/scene/core/ProtectedNode.h"
 
+#include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"
 
@@ -51,6 +52,21 @@ TEST_F(ProtectedNodeTest, DrawsProtectedChildrenNearerToItselfThanTheOthers) {
   diary.clear();
   frame();
   EXPECT_EQ("", diary);
+}
+
+TEST_F(ProtectedNodeTest, ChildrenFollowANewSizeAlsoWhenAnotherCameraLooksFirst) {
+  Camera* camera = Camera::create();
+  camera->setCameraFlag(2);
+  scene->addChild(camera);
+  scene->addChild(parent);
+  Node* child = node("child");
+  child->setNormalizedPosition({0.5f, 0.5f});
+  parent->addChild(child);
+  for (float size : {100, 300}) {
+    parent->setContentSize({size, size});
+    frame();
+    EXPECT_EQ(child->getPosition(), Vec2(size / 2, size / 2));
+  }
 }
 
 TEST_F(ProtectedNodeTest, KeepsThemApartFromTheChildren) {
