@@ -2,6 +2,7 @@
 
 #include "engine/foundation/base/make.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
+#include "engine/scene/sprite/SpriteFrame.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
 
 namespace engine::extension {
@@ -13,8 +14,11 @@ ControlColourPicker* ControlColourPicker::create() { return make<ControlColourPi
 
 bool ControlColourPicker::init() {
   if (!Control::init()) return false;
-  SpriteFrameCache::getInstance()->addSpriteFramesWithFile("extensions/CCControlColourPickerSpriteSheet.plist");
-  auto* sheet = SpriteBatchNode::create("extensions/CCControlColourPickerSpriteSheet.png");
+  auto* frames = SpriteFrameCache::getInstance();
+  frames->addSpriteFramesWithFile("extensions/CCControlColourPickerSpriteSheet.plist");
+  SpriteFrame* panel = frames->getSpriteFrameByName("menuColourPanelBackground.png");
+  // The frames keep their texture, also when the texture cache no longer has it.
+  auto* sheet = panel ? SpriteBatchNode::createWithTexture(panel->getTexture()) : nullptr;
   if (!sheet) return false;
   addChild(sheet);
   background = addSpriteFrameToTarget("menuColourPanelBackground.png", sheet, {}, {0.5f, 0.5f});

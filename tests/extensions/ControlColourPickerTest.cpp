@@ -4,7 +4,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/director/Director.h"
 #include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/texture/TextureCache.h"
 #include "tests/extensions/ControlsTest.h"
 
 using namespace engine;
@@ -59,6 +61,16 @@ TEST_F(ControlColourPickerTest, AGreyStaysGreyWhenItsHueIsTurnedAndStandsAtRed) 
   EXPECT_COLOR(Color4B::WHITE, chosen());
   tap(165, 200);  // beyond the square's corner
   EXPECT_TRUE(isColor(Color4B(0, 255, 255, 255), chosen(), 4));
+}
+
+TEST_F(ControlColourPickerTest, ItShowsAlsoAfterAllTexturesWereRemoved) {
+  frame();
+  const Color4B ring = pixel(272, 160);
+  picker->removeFromParent();
+  director->getTextureCache()->removeAllTextures();
+  show(ControlColourPicker::create(), 210, 160);
+  frame();
+  EXPECT_COLOR(ring, pixel(272, 160));
 }
 
 TEST_F(ControlColourPickerTest, AGamesOwnSheetComesBeforeThatOfTheEngine) {
