@@ -1,6 +1,7 @@
 #include "kit/surface.h"
 
 #include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 
 #include <algorithm>
 #include <cmath>
@@ -41,9 +42,14 @@ SDL_GLContext openContext() {
   if (!sdl) sdl = openWindow();
   if (!sdl) return nullptr;
   SDL_GLContext context = SDL_GL_CreateContext(sdl);
-  if (!context || deepWindow) return context;
+  if (!context) return nullptr;
   const std::string_view version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
   if (!version.starts_with("OpenGL ES 2")) return context;
+  // In this version the driver's own thread (driver.cpp) draws nothing whose vertices are in memory. It ends where
+  // messages are to come from within the calls.
+  glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
+  glGetError();  // a driver without such messages may have no such thread, either
+  if (deepWindow) return context;
   // Before version 3 no picture can be copied, so nothing can stand in for the window: it needs depth of its own.
   SDL_GL_DeleteContext(context);
   SDL_DestroyWindow(std::exchange(sdl, nullptr));

@@ -3,6 +3,10 @@
 #include <GLES2/gl2.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
 #include "kit/drive.h"
 
 using Pixel = std::array<std::uint8_t, 4>;
@@ -30,4 +34,15 @@ TEST(Surface, DrawsWithoutADisplayAndFollowsItsSize) {
   surface->present();
   EXPECT_EQ(kit::drive::readPixel(699, 499), (Pixel{0, 0, 255, 255})) << "the new area can be drawn into";
   EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
+}
+
+// The driver is told its version once in a process, so this runs other tests in one of their own: what they draw stands
+// partly in buffers and partly in memory.
+TEST(Surface, WithOpenGLES2OnlyThePicturesAreTheSame) {
+  const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+  const std::string settings =
+      "-u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX MESA_GLES_VERSION_OVERRIDE=2.0 mesa_glthread=true "
+      "ASAN_OPTIONS=detect_leaks=0 ";
+  const std::string tests = " --gtest_brief=1 --gtest_filter='PictureTest.*:NodeGridTest.*'";
+  EXPECT_EQ(std::system(("env " + settings + "'" + self + "'" + tests).c_str()), 0);
 }
