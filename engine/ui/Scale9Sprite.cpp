@@ -226,6 +226,14 @@ void Scale9Sprite::setScale(float x, float y) {
 
 // ---- Drawing ----
 
+template <class Call>
+void Scale9Sprite::callSource(Call call) {
+  if (!sprite || callingSource) return;
+  callingSource = true;
+  call(sprite.get());
+  callingSource = false;
+}
+
 void Scale9Sprite::layOutLater() {
   positionsDirty = true;
   markMoved();  // the new bounds are tested against the window
@@ -305,7 +313,8 @@ void Scale9Sprite::draw(Renderer* renderer, const Mat4& transform, unsigned flag
   if (!insideBounds && Camera::cullsByWindow()) return;
   if (scale9Enabled) return drawSlices(renderer, transform);
   if (sprite->getCameraMask() != cameraMask) sprite->setCameraMask(cameraMask);
-  sprite->visit();
+  if (glProgramState) sprite->setGLProgramState(glProgramState);
+  callSource([](Sprite* source) { source->visit(); });
 }
 
 void Scale9Sprite::drawSlices(Renderer* renderer, const Mat4& transform) const {
@@ -317,8 +326,8 @@ void Scale9Sprite::drawSlices(Renderer* renderer, const Mat4& transform) const {
   const Texture2D* texture = sprite->getTexture();
   if (!count || !texture->getPixelsWide() || !texture->getPixelsHigh()) return;
   const bool premultiplied = texture->hasPremultipliedAlpha();
-  auto* quad =
-      renderer->addQuads(globalZOrder, sliceProgram, texture->getName(), BlendFunc::alpha(premultiplied), count);
+  auto* quad = renderer->addQuads(globalZOrder, glProgramState ? glProgramState : sliceProgram, texture->getName(),
+                                  BlendFunc::alpha(premultiplied), count, transform);
   if (!quad) return;
 
   const int strength = premultiplied ? displayedOpacity : 255;
@@ -346,9 +355,10 @@ void Scale9Sprite::drawSlices(Renderer* renderer, const Mat4& transform) const {
 
 // The picture takes the node's colour and opacity whether it cascades or not.
 void Scale9Sprite::updateColor() {
-  if (!sprite) return;
-  sprite->updateDisplayedColor(displayedColor);
-  sprite->updateDisplayedOpacity(displayedOpacity);
+  callSource([this](Sprite* source) {
+    source->updateDisplayedColor(displayedColor);
+    source->updateDisplayedOpacity(displayedOpacity);
+  });
 }
 
 void Scale9Sprite::disableCascadeOpacity() {

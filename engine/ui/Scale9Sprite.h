@@ -116,9 +116,12 @@ class Scale9Sprite : public Node {
   void layOutLater();
   void layoutSlices();
   void drawSlices(Renderer* renderer, const Mat4& transform) const;
+  template <class Call>
+  void callSource(Call call);
 
-  RefPtr<Sprite> sprite;  // is no child: others may share it
-  Rect textureRect;       // in points; the size is that of the upright picture
+  RefPtr<Sprite> sprite;       // is no child: others may share it
+  bool callingSource = false;  // it may hold this very node
+  Rect textureRect;            // in points; the size is that of the upright picture
   bool textureRotated = false;
   Vec2 frameOffset;
   Size originalSize, preferredSize;

@@ -51,6 +51,20 @@ TEST_F(Scale9SpriteTest, BordersKeepTheirWidthWhileTheCentreStretches) {
   EXPECT_COLOR(ninth(2, 1), pixel(295, 150));
 }
 
+TEST_F(Scale9SpriteTest, ItMayStandBelowItsOwnSourceSprite) {
+  auto* node = Scale9Sprite::create("/nine");
+  RefPtr<Sprite> source = node->getSprite();
+  source->setCascadeColorEnabled(true);
+  source->addChild(node);
+  show(source.get());
+  for (bool sliced : {true, false}) {
+    node->setScale9Enabled(sliced);
+    source->setColor(Color3B::RED);
+    frame();
+  }
+  node->removeFromParent();  // they hold each other
+}
+
 TEST_F(Scale9SpriteTest, WithAnEmptyCentreTheBordersStillReachTheEdges) {
   auto* node = show(Scale9Sprite::create(Rect(15, 10, 0, 10), "/nine"));
   node->setContentSize({200, 100});

@@ -107,6 +107,12 @@ void Camera::unproject(const Size& viewport, const Vec3* source, Vec3* destinati
 
 // ---- In a scene ----
 
+void Camera::visitUnmasked(Node* node, Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
+  Camera* camera = std::exchange(visitingCamera, nullptr);
+  node->visit(renderer, parentTransform, parentFlags);
+  visitingCamera = camera;
+}
+
 void Camera::setScene(Scene* value) {
   if (scene == value) return;
   if (scene) std::erase(scene->cameras, this);

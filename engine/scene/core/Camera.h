@@ -28,6 +28,8 @@ class Camera : public Node {
   void setCameraFlag(unsigned short flag) { cameraFlag = flag; }
 
   static Camera* getVisitingCamera() { return visitingCamera; }  // null while no scene is rendering
+  // Visits a node that has no parent, whose camera mask would reach it: it shows whatever its own one says.
+  static void visitUnmasked(Node* node, Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags);
   // Whether what lies outside the window can't be seen now: only while a default camera visits that still stands where
   // initDefault() put it.
   static bool cullsByWindow() { return windowCulls; }

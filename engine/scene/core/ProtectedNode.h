@@ -14,6 +14,7 @@ class ProtectedNode : public Node {
   virtual void addProtectedChild(Node* child, int localZOrder);
   virtual void addProtectedChild(Node* child, int localZOrder, int tag);
   virtual Node* getProtectedChildByTag(int tag) const;
+  const Vector<Node*>& getProtectedChildren() const { return protectedChildren.all(); }
   virtual void removeProtectedChild(Node* child, bool cleanup = true);
   virtual void removeProtectedChildByTag(int tag, bool cleanup = true);
   virtual void removeAllProtectedChildren() { removeAllProtectedChildrenWithCleanup(true); }

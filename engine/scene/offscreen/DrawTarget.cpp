@@ -16,13 +16,12 @@ void setGLViewport(const Rect& viewport) {
 
 }  // namespace
 
-void DrawTarget::enter(unsigned frameBuffer, const Rect& newViewport, const Size& newShown) {
+void DrawTarget::enter(unsigned frameBuffer, const Rect& newViewport) {
   leave();
   entered = true;
   outer = innermost;
   innermost = this;
   viewport = newViewport;
-  shown = newShown;
   outerFrameBuffer = GL::getFramebuffer();
   GL::bindFramebuffer(frameBuffer);
   setGLViewport(viewport);
@@ -63,16 +62,6 @@ void DrawTarget::clear(unsigned flags, const Color4F& color, float depth, int st
   if (flags & GL_COLOR_BUFFER_BIT) GL::clearColor(before);
   if (flags & GL_DEPTH_BUFFER_BIT) glClearDepthf(1);  // nobody else changes these two
   if (flags & GL_STENCIL_BUFFER_BIT) glClearStencil(0);
-}
-
-Rect DrawTarget::toView(const Rect& world) {
-  const GLView* view = Director::getInstance()->getOpenGLView();
-  if (!innermost || !view || !(innermost->shown.width > 0 && innermost->shown.height > 0)) return world;
-  const Rect &target = innermost->viewport, &window = view->getViewPortRect();
-  float scaleX = target.size.width / innermost->shown.width, scaleY = target.size.height / innermost->shown.height;
-  return {(target.origin.x + world.origin.x * scaleX - window.origin.x) / view->getScaleX(),
-          (target.origin.y + world.origin.y * scaleY - window.origin.y) / view->getScaleY(),
-          world.size.width * scaleX / view->getScaleX(), world.size.height * scaleY / view->getScaleY()};
 }
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #include "engine/scene/offscreen/Grabber.h"
 
-#include "engine/director/Director.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -33,8 +32,7 @@ void Grabber::attachTexture(Texture2D* texture) {
 }
 
 void Grabber::beginCapture() {
-  // A grid is drawn into with a unit of the scene as a pixel of the window, also where the content has more of them.
-  target.enter(frameBuffer, {{}, pixels}, Director::getInstance()->getWinSizeInPixels());
+  target.enter(frameBuffer, {{}, pixels});
   DrawTarget::clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, {}, 1, 0);
 }
 

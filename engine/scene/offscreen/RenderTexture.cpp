@@ -52,7 +52,6 @@ struct RenderTexture::Pass {
   Mat4 outerProjection, outerModelView;  // of the director, meanwhile
   bool outerCulling = false;
   Rect viewport;
-  Size shown;
   DrawTarget target;
 };
 
@@ -169,7 +168,6 @@ void RenderTexture::begin() {
   Vec2 scale(fullViewport.size.width / fullRect.size.width, fullViewport.size.height / fullRect.size.height);
   Vec2 offset = fullRect.origin - textureOrigin;
   pass->viewport = Rect({offset.x * scale.x, offset.y * scale.y}, fullViewport.size);
-  pass->shown = keepMatrix ? director->getWinSize() : texture->getContentSize();
 
   Renderer* renderer = director->getRenderer();
   pass->group.init(globalZOrder);
@@ -183,7 +181,7 @@ void RenderTexture::begin() {
     pass->outerModelView = director->getMatrix(Stack::MODELVIEW);
     director->loadMatrix(Stack::PROJECTION, pass->projection);
     director->loadMatrix(Stack::MODELVIEW, pass->modelView);
-    pass->target.enter(frameBuffer, pass->viewport, pass->shown);
+    pass->target.enter(frameBuffer, pass->viewport);
   };
   renderer->addCommand(&pass->begin);
 

@@ -1,13 +1,17 @@
 #include "engine/scene/offscreen/ScissorClip.h"
-#include "engine/foundation/math/AffineTransform.h"
 
 #include <algorithm>
+#include <cfloat>
+#include <cmath>
 #include <vector>
 
 #include "engine/director/Director.h"
+#include "engine/foundation/math/Mat4.h"
+#include "engine/foundation/math/Vec3.h"
+#include "engine/foundation/math/angles.h"
 #include "engine/platform/GLView.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/queue/Renderer.h"
-#include "engine/scene/offscreen/DrawTarget.h"
 
 namespace engine {
 
@@ -28,11 +32,40 @@ void set(GLView* view, const Scissor& scissor) {
   view->setScissorEnabled(scissor.enabled);
 }
 
-void open(const Rect& world) {
+// The rectangle around the region in what is drawn into now, as GLView::setScissorInPoints takes it.
+Rect inPicture(const GLView* view, const Rect& region, const Mat4& transform) {
+  const Director* director = Director::getInstance();
+  const Mat4 project = director->getMatrix(Director::MatrixStackType::PROJECTION) * transform;
+  // In perspective the scene is a trifle larger than the window. Boxes of whole pixels must not shrink or grow by that.
+  const float tooLarge = director->getWinSize().height / 2 / (director->getZEye() * std::tan(pi / 6));
+  Vec2 low(FLT_MAX, FLT_MAX), high(-FLT_MAX, -FLT_MAX);  // -1 to 1: from one border of the picture to the other
+  bool behind = false;
+  for (float x : {region.getMinX(), region.getMaxX()})
+    for (float y : {region.getMinY(), region.getMaxY()}) {
+      Vec4 corner(x, y, 0, 1);
+      project.transformVector(&corner);
+      behind = behind || !(corner.w > 0);
+      if (corner.w != 1) corner.w *= tooLarge;
+      low = {std::min(low.x, corner.x / corner.w), std::min(low.y, corner.y / corner.w)};
+      high = {std::max(high.x, corner.x / corner.w), std::max(high.y, corner.y / corner.w)};
+    }
+  if (behind) {  // the camera, where it has no end
+    low = {-1, -1};
+    high = {1, 1};
+  }
+  const GL::Box& picture = GL::getViewport();
+  const Vec2& window = view->getViewPortRect().origin;
+  const float halfWidth = float(picture.width) / 2, halfHeight = float(picture.height) / 2;
+  return {(float(picture.x) + (low.x + 1) * halfWidth - window.x) / view->getScaleX(),
+          (float(picture.y) + (low.y + 1) * halfHeight - window.y) / view->getScaleY(),
+          (high.x - low.x) * halfWidth / view->getScaleX(), (high.y - low.y) * halfHeight / view->getScaleY()};
+}
+
+void open(const Rect& region, const Mat4& transform) {
   GLView* view = Director::getInstance()->getOpenGLView();
   if (!view) return;
   outer.push_back({view->isScissorEnabled(), view->getScissorRect()});
-  Rect box = DrawTarget::toView(world);
+  Rect box = inPicture(view, region, transform);
   if (outer.back().enabled) {
     const Rect& around = outer.back().box;
     float left = std::max(box.getMinX(), around.getMinX()), bottom = std::max(box.getMinY(), around.getMinY());
@@ -53,7 +86,7 @@ void close() {
 
 void ScissorClip::begin(Renderer* renderer, float globalOrder, const Rect& region, const Mat4& transform) {
   before.init(globalOrder);
-  before.func = [world = RectApplyTransform(region, transform)] { open(world); };
+  before.func = [region, transform] { open(region, transform); };
   renderer->addCommand(&before);
 }
 

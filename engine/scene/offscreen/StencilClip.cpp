@@ -9,6 +9,8 @@
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/drawVertices.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Camera.h"
+#include "engine/scene/core/ProtectedNode.h"
 #include "engine/scene/draw/DrawNode.h"
 
 namespace engine {
@@ -33,6 +35,8 @@ void testAlphaOf(Node* node) {
   // Drawn shapes have no texture whose alpha could be tested.
   if (program && !dynamic_cast<DrawNode*>(node)) node->setGLProgram(program);
   for (Node* child : node->getChildren()) testAlphaOf(child);
+  if (auto* widget = dynamic_cast<ProtectedNode*>(node))
+    for (Node* part : widget->getProtectedChildren()) testAlphaOf(part);
 }
 
 void setAlphaThreshold(float threshold) {
@@ -138,7 +142,7 @@ void StencilClip::begin(Renderer* renderer, float globalOrder, Node* stencil, co
   renderer->addCommand(&stencilGroup);
   renderer->pushGroup(stencilGroup.getQueueId());
   if (alphaThreshold < 1) testAlphaOf(stencil);
-  stencil->visit(renderer, transform, flags);
+  Camera::visitUnmasked(stencil, renderer, transform, flags);
   renderer->popGroup();
 
   afterStencil.init(GroupCommand::FIRST);

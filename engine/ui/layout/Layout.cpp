@@ -191,14 +191,15 @@ void Layout::updateBackGroundColor() {
 // ---- Background image ----
 
 void Layout::setBackGroundImage(const std::string& fileName, TextureResType type) {
-  if (fileName.empty()) return;
+  SpriteFrame* frame = fileName.empty() ? nullptr : ImageSlot::findPicture(fileName, type);
+  if (!frame) return;
   backGroundImageFileName = fileName;
   backGroundImageTexType = type;
   if (!backGroundImage) {
     backGroundImage = Scale9Sprite::create();
     addProtectedChild(backGroundImage, -1, -1);
   }
-  backGroundImage->initWithSpriteFrame(ImageSlot::findPicture(fileName, type));
+  backGroundImage->initWithSpriteFrame(frame);
   updateBackGroundImage();
   backGroundImageTextureSize = backGroundImage->getContentSize();
 }
@@ -253,7 +254,6 @@ void Layout::setClippingEnabled(bool value) {
   clipping = value ? std::make_shared<Clipping>() : nullptr;
   if (!clipping) return;
   clipping->stencil->setContentSize(contentSize);
-  clipping->stencil->setCameraMask(0xffff);  // it is only visited for the layout's cameras
 }
 
 void Layout::setClippingType(ClippingType type) {
@@ -288,7 +288,8 @@ void Layout::visit(Renderer* renderer, const Mat4& parentTransform, unsigned par
   if (childrenRest(flags) && typeid(*this) == restingType()) return rest(restingType());
   const std::shared_ptr<Clipping> pass = clipping;  // a node that enters a rich text below may switch clipping off
   if (clippingType == ClippingType::SCISSOR) {
-    pass->scissorClip.begin(renderer, globalZOrder, computeClippingRect(), Mat4::IDENTITY);
+    const Mat4 fromWorld = modelViewTransform * getWorldToNodeTransform();
+    pass->scissorClip.begin(renderer, globalZOrder, computeClippingRect(), fromWorld);
     visitTree(renderer, parentTransform, flags);
     pass->scissorClip.end(renderer, globalZOrder);
   } else {

@@ -1,7 +1,9 @@
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/TransformActions.h"
+#include "engine/extensions/ScrollView.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/texture/Texture2D.h"
+#include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/draw/DrawNode.h"
 #include "engine/scene/layer/LayerColor.h"
@@ -11,6 +13,11 @@
 #include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
+#include "engine/scene/sprite/SpriteFrame.h"
+#include "engine/scene/sprite/SpriteFrameCache.h"
+#include "engine/ui/Scale9Sprite.h"
+#include "engine/ui/images/ImageView.h"
+#include "engine/ui/layout/Layout.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
@@ -140,7 +147,12 @@ TEST_F(ClippingTest, TheAlphaThresholdOfEachNodeCutsItsOwnStencil) {
   auto* timer = ProgressTimer::create(Sprite::createWithTexture(texture));
   timer->setPercentage(100);
   batch->addChild(Sprite::createWithTexture(texture));
-  for (const auto& stencil : {RefPtr<Node>(batch), RefPtr<Node>(timer)}) {
+  SpriteFrameCache::getInstance()->addSpriteFrame(SpriteFrame::createWithTexture(texture, {0, 0, 4, 1}), "steps");
+  auto* image = ui::ImageView::create("steps", ui::Widget::TextureResType::PLIST);
+  auto *slices = ui::Scale9Sprite::create(), *whole = ui::Scale9Sprite::create();
+  for (auto* picture : {slices, whole}) picture->updateWithSprite(Sprite::createWithTexture(texture), {}, false, {});
+  whole->setScale9Enabled(false);
+  for (const RefPtr<Node>& stencil : std::vector<RefPtr<Node>>{batch, timer, slices, whole, image}) {
     clips[1]->setStencil(stencil);
     stencil->setPosition(40, 0);
     stencil->setScale(20, 50);
@@ -183,6 +195,44 @@ TEST_F(ClippingTest, RectanglesShowWhatTheyShareAndLeaveTheOuterOneInPlace) {
   EXPECT_EQ(seen(10), "...xxxxx..");
   scene->addChild(square(0, 100, 200));
   EXPECT_EQ(seen(110), "xxxxxxxxxx");
+}
+
+TEST_F(ClippingTest, EveryClipLiesWhereItsNodeIsShown) {
+  auto layout = [](ui::Layout::ClippingType type) {
+    auto* clip = ui::Layout::create();
+    clip->setClippingType(type);
+    clip->setClippingEnabled(true);
+    clip->setContentSize({60, 60});
+    clip->setPosition(40, 0);
+    return clip;
+  };
+  auto* view = extension::ScrollView::create({60, 60});
+  view->setPosition(40, 0);
+  const RefPtr<Node> clips[] = {
+      ClippingNode::create(square(40, 0, 60)), ClippingRectangleNode::create(Rect(40, 0, 60, 60)),
+      layout(ui::Layout::ClippingType::STENCIL), layout(ui::Layout::ClippingType::SCISSOR), view};
+  Camera* camera = Camera::create();
+  camera->setCameraFlag(2);
+  camera->setPositionX(camera->getPositionX() - 60);
+  scene->addChild(camera);
+  for (const RefPtr<Node>& clip : clips) {
+    clip->addChild(red());
+    auto seenAnew = [&](float y) {  // a layout's scissor stays where it was until the layout enters again
+      clip->removeFromParent();
+      scene->addChild(clip);
+      return seen(y);
+    };
+    EXPECT_EQ(seenAnew(10), "..xxx.....");
+    scene->setPosition(20, 0);
+    EXPECT_EQ(seenAnew(10), "...xxx....");
+    scene->setScale(0.5f);  // around the middle of the window
+    EXPECT_EQ(seenAnew(90), "........x.");
+    scene->setScale(1);
+    scene->setPosition(0, 0);
+    clip->setCameraMask(2);
+    EXPECT_EQ(seenAnew(10), ".....xxx..");
+    clip->removeFromParent();
+  }
 }
 
 TEST_F(ClippingTest, ClipsWorkInsideATextureAndNotIntoIt) {

@@ -132,11 +132,12 @@ TEST_F(LayoutTest, TheBackGroundImageLiesInTheMiddleOrIsStretched) {
     EXPECT_COLOR(Color4B::BLUE, pixel(162, 112));
     EXPECT_COLOR(stretched ? Color4B::BLUE : Color4B::RED, pixel(5, 5));
   }
+  layout->setBackGroundImage("missing.png");
+  auto* twin = static_cast<Layout*>(layout->clone());
+  EXPECT_TRUE(twin->getBackGroundImageTextureSize().equals({30, 30}));
   layout->removeBackGroundImage();
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(150, 100));
-  layout->setBackGroundImage("missing.png");
-  frame();
   const std::string log = scripts.takeLog();
   EXPECT_TRUE(log.find("missing.png") != log.npos && log.find('\n') == log.npos) << log;
 }

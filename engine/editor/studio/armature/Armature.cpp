@@ -13,6 +13,7 @@
 #include "engine/renderer/gl/DrawPrimitives.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/texture/Texture2D.h"
+#include "engine/scene/core/Camera.h"
 
 using namespace engine;
 
@@ -312,7 +313,7 @@ void Armature::drawBone(const Bone& bone, Renderer* renderer, const Mat4& transf
   if (Armature* nested = displays->getNestedArmature()) {
     if (nested->isVisible()) nested->draw(renderer, transform, TRANSFORM_CHANGED);
   } else if (Node* display = displays->getDisplayRenderNode()) {
-    display->visit(renderer, transform, TRANSFORM_CHANGED);
+    Camera::visitUnmasked(display, renderer, transform, TRANSFORM_CHANGED);
   }
 }
 

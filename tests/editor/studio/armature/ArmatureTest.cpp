@@ -4,6 +4,7 @@
 #include "engine/editor/studio/armature/BatchNode.h"
 #include "engine/editor/studio/armature/Skin.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Camera.h"
 #include "tests/editor/studio/armature/Figures.h"
 
 using namespace engine;
@@ -111,6 +112,13 @@ TEST_F(ArmatureTest, ADisplayStandsAtItsBoneAsSoonAsItIsShown) {
     frame();
     EXPECT_COLOR(color, pixel(140, hero->getPositionY())) << index;
   }
+  Camera* camera = Camera::create();
+  camera->setCameraFlag(2);
+  scene->addChild(camera);
+  hero->setCameraMask(2);
+  hand->changeDisplayWithIndex(2, true);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(140, hero->getPositionY()));
 }
 
 TEST_F(ArmatureTest, ANewSkinTakesOverThePlaceOfTheOldOne) {
