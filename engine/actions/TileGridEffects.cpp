@@ -186,7 +186,7 @@ SplitRows* SplitRows::create(float duration, unsigned rows) { return with(durati
 
 void SplitRows::startWithTarget(Node* node) {
   TiledGrid3DAction::startWithTarget(node);
-  way = Director::getInstance()->getWinSizeInPixels().width;
+  way = Director::getInstance()->getWinSize().width;
 }
 
 void SplitRows::update(float time) {
@@ -199,7 +199,7 @@ SplitCols* SplitCols::create(float duration, unsigned cols) { return with(durati
 
 void SplitCols::startWithTarget(Node* node) {
   TiledGrid3DAction::startWithTarget(node);
-  way = Director::getInstance()->getWinSizeInPixels().height;
+  way = Director::getInstance()->getWinSize().height;
 }
 
 void SplitCols::update(float time) {

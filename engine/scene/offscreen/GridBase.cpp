@@ -4,6 +4,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/platform/GLView.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/scene/offscreen/Grabber.h"
@@ -19,14 +20,23 @@ GridBase::GridBase() = default;
 GridBase::~GridBase() = default;
 
 bool GridBase::initWithSize(const Size& size) {
-  Size window = Director::getInstance()->getWinSizeInPixels();
+  const Director* director = Director::getInstance();
+  const GLView* view = director->getOpenGLView();
+  // As many pixels as the scene has in the window, whatever the pictures have: the effect does not blur it.
+  const Size& scene = director->getWinSize();
+  const float scaleX = view ? view->getScaleX() : 1, scaleY = view ? view->getScaleY() : 1;
   auto picture = RefPtr<Texture2D>::adopt(new Texture2D);
-  return picture->initWithData(nullptr, 0, PixelFormat::RGBA8888, toInt(window.width), toInt(window.height)) &&
-         initWithSize(size, picture, false);
+  return picture->initWithData(nullptr, 0, PixelFormat::RGBA8888, toInt(scene.width * scaleX),
+                               toInt(scene.height * scaleY)) &&
+         cover(scene, size, picture, false);
 }
 
 bool GridBase::initWithSize(const Size& size, Texture2D* picture, bool flipped) {
-  if (!picture || !(size.width >= 1 && size.height >= 1)) {
+  return cover(picture ? picture->getContentSize() : Size(), size, picture, flipped);
+}
+
+bool GridBase::cover(const Size& scene, const Size& size, Texture2D* picture, bool flipped) {
+  if (!picture || !(scene.width > 0 && scene.height > 0) || !(size.width >= 1 && size.height >= 1)) {
     log("Grid: expected a texture and one cell or more, got %g x %g", double(size.width), double(size.height));
     return false;
   }
@@ -35,8 +45,8 @@ bool GridBase::initWithSize(const Size& size, Texture2D* picture, bool flipped) 
   gridSize = size;
   texture = picture;
   textureFlipped = flipped;
-  Size content = texture->getContentSize();
-  step = {content.width / size.width, content.height / size.height};
+  covered = scene;
+  step = {covered.width / size.width, covered.height / size.height};
   grabber = RefPtr<Grabber>::adopt(new Grabber);
   grabber->attachTexture(texture);
   calculateVertexPoints();
@@ -56,11 +66,12 @@ void GridBase::setTextureFlipped(bool flipped) {
 }
 
 void GridBase::set2DProjection() {
+  if (!texture) return;
   Director* director = Director::getInstance();
-  Size window = director->getWinSizeInPixels();
-  GL::viewport({0, 0, toInt(window.width), toInt(window.height)});
+  const Size pixels = texture->getContentSizeInPixels();
+  GL::viewport({0, 0, toInt(pixels.width), toInt(pixels.height)});
   Mat4 flat;
-  Mat4::createOrthographicOffCenter(0, window.width, 0, window.height, -1, 1, &flat);
+  Mat4::createOrthographicOffCenter(0, covered.width, 0, covered.height, -1024, 1024, &flat);
   director->loadMatrix(Director::MatrixStackType::PROJECTION, flat);
   director->loadIdentityMatrix(Director::MatrixStackType::MODELVIEW);
 }

@@ -1,6 +1,7 @@
 // What a grid effect draws a node into: a texture of the size of the window, which then appears as a mesh that the
-// effect bends. NodeGrid calls it around the drawing of its children. This class draws nothing; Grid3D has vertices
-// that neighbours share, TiledGrid3D has tiles that can come apart.
+// effect bends. A texture of another size takes the lower left part of the scene that it has room for. NodeGrid calls
+// it around the drawing of its children. This class draws nothing; Grid3D has vertices that neighbours share,
+// TiledGrid3D has tiles that can come apart.
 #pragma once
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/math/Geometry.h"
@@ -54,10 +55,13 @@ class GridBase : public Ref {
   int reuseGrid = 0;
   Size gridSize;
   Vec2 step;
+  Size covered;  // the part of the scene that the texture shows, from (0, 0) on
   RefPtr<Texture2D> texture;
   bool textureFlipped = false;
 
  private:
+  bool cover(const Size& scene, const Size& gridSize, Texture2D* texture, bool flipped);
+
   RefPtr<Grabber> grabber;
   Mat4 projection;  // of before the capture
 };

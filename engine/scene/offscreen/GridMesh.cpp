@@ -24,10 +24,11 @@ bool GridMesh::start(std::int64_t points) {
 }
 
 void GridMesh::finish() {
-  float width = float(texture->getPixelsWide()), height = float(texture->getPixelsHigh());
-  float top = texture->getContentSizeInPixels().height;
+  const Size& content = texture->getContentSizeInPixels();
+  const float unitX = content.width / float(texture->getPixelsWide()) / covered.width;
+  const float unitY = content.height / float(texture->getPixelsHigh()) / covered.height;
   for (const Vec3& point : vertices)
-    texCoords.emplace_back(point.x / width, (textureFlipped ? top - point.y : point.y) / height);
+    texCoords.emplace_back(point.x * unitX, (textureFlipped ? covered.height - point.y : point.y) * unitY);
   originals = vertices;
 }
 

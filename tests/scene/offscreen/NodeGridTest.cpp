@@ -69,9 +69,12 @@ TEST_F(NodeGridTest, ThePictureCoversWhatIsBehindHoweverItsLastNodeIsBlended) {
   EXPECT_COLOR(Color4B::RED, pixel(80, 80));
 }
 
-TEST_F(NodeGridTest, ClipsStandInPlaceInsideAGridAtAnyContentScale) {
-  for (float scale : {1.f, 2.f}) {
+TEST_F(NodeGridTest, TheWholeSceneIsInTheGridAsSharpAsBeforeAtAnyContentScale) {
+  for (float scale : {1.f, 2.f, 0.5f}) {
     director->setContentScaleFactor(scale);
+    Sprite* line = patch({240.5f, 160}, Color3B::WHITE);
+    line->setTextureRect({0, 0, 1, 100});
+    grid->addChild(line);
     auto* clip = ClippingRectangleNode::create(Rect(250, 200, 50, 50));
     clip->addChild(patch({300, 250}, Color3B::WHITE));
     grid->addChild(clip);
@@ -81,7 +84,10 @@ TEST_F(NodeGridTest, ClipsStandInPlaceInsideAGridAtAnyContentScale) {
     EXPECT_COLOR(Color4B::WHITE, pixel(297, 247));
     EXPECT_COLOR(Color4B::BLACK, pixel(303, 247));
     EXPECT_COLOR(Color4B::BLACK, pixel(297, 253));
+    EXPECT_COLOR(Color4B::RED, pixel(145, 245));
+    for (float x : {239, 240, 241}) EXPECT_COLOR(x == 240 ? Color4B::WHITE : Color4B::BLACK, pixel(x, 160));
     clip->removeFromParent();
+    line->removeFromParent();
     grid->setGrid(nullptr);
   }
   director->setContentScaleFactor(1);
