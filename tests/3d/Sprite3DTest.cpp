@@ -3,6 +3,7 @@
 #include "engine/3d/Animate3D.h"
 #include "engine/3d/MeshVertexData.h"
 #include "engine/3d/Sprite3DDataCache.h"
+#include "engine/actions/TileGridEffects.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
@@ -10,6 +11,8 @@
 #include "engine/scene/core/DirectionLight.h"
 #include "engine/scene/core/PointLight.h"
 #include "engine/scene/core/SpotLight.h"
+#include "engine/scene/offscreen/NodeGrid.h"
+#include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/3d/ModelTest.h"
 
@@ -185,6 +188,41 @@ TEST_F(Sprite3DTest, NearModelsHideFarOnesAndTranslucentOnesComeLastFromBackToFr
 
   write("glass.c3t", armWith("\"DIFFUSE\"}", R"("DIFFUSE"}, {"filename": "unused.png", "type": "TRANSPARENCY"})"));
   EXPECT_TRUE(Sprite3D::create("glass.c3t")->getMesh()->isTransparent());
+}
+
+TEST_F(Sprite3DTest, InATextureNearModelsHideFarOnesHoweverItIsBegun) {
+  Sprite3D *near = showSquare(Color3B::RED, 20), *far = showSquare(Color3B::BLUE, -20);
+  for (int kind = 0; kind < 3; ++kind) {
+    auto* texture = RenderTexture::create(480, 320, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES);
+    texture->setPosition(240, 160);
+    scene->addChild(texture, 1);
+    for (int round = 0; round < 2; ++round) {
+      if (kind == 0) texture->begin();
+      if (kind == 1) texture->beginWithClear(0, 1, 0, 1);
+      if (kind == 2) texture->beginWithClear(0, 1, 0, 1, 1);
+      near->visit();
+      far->visit();
+      texture->end();
+      near->setVisible(false);
+      far->setVisible(false);
+      frame();
+      EXPECT_COLOR(Color4B::RED, pixel(240, 160)) << kind;
+      near->setVisible(true);
+      far->setVisible(true);
+    }
+    texture->removeFromParent();
+  }
+}
+
+TEST_F(Sprite3DTest, AGridEffectCutsNoModel) {
+  Sprite3D* model = showSquare(Color3B::RED, 20);
+  NodeGrid* grid = NodeGrid::create();
+  scene->addChild(grid);
+  model->removeFromParent();
+  grid->addChild(model);
+  grid->runAction(TurnOffTiles::create(100, {8, 8}));
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(240, 160));
 }
 
 TEST_F(Sprite3DTest, TheBackIsDrawnOnlyWithoutCullingWhateverChangesLater) {

@@ -122,6 +122,11 @@ bool RenderTexture::initWithWidthAndHeight(int width, int height, Texture2D::Pix
   fullRect = Rect(0, 0, float(width), float(height));
   fullViewport = Rect(0, 0, float(pixelsWide), float(pixelsHigh));
   autoDraw = false;
+  if (depthStencilFormat) {  // what GL leaves in there would hide all that is drawn
+    DrawTarget target;
+    target.enter(frameBuffer, fullViewport);
+    DrawTarget::clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, {}, 1, 0);
+  }
   texture = picture;
   if (sprite) removeChild(sprite);
   sprite = Sprite::createWithTexture(texture);
@@ -144,8 +149,8 @@ void RenderTexture::setVirtualViewport(const Vec2& origin, const Rect& rect, con
 Mat4 RenderTexture::textureProjection() const {
   Size window = Director::getInstance()->getWinSizeInPixels(), pixels = texture->getContentSizeInPixels();
   float across = pixels.width / window.width, up = pixels.height / window.height;
-  Mat4 enlarged;  // the texture's part of the scene to the size of the window
-  Mat4::createOrthographicOffCenter(-across, across, -up, up, -1, 1, &enlarged);
+  Mat4 enlarged;  // the texture's part of the scene to the size of the window; what is nearer stays nearer
+  Mat4::createOrthographicOffCenter(-across, across, -up, up, 1, -1, &enlarged);
   return windowProjection() * enlarged;
 }
 
@@ -211,6 +216,11 @@ void RenderTexture::queueClear(const ClearValues& values) {
   if (openPasses.empty() || !values.flags) return;
   Pass* pass = openPasses.back();
   pass->clearValues = values;
+  // What is no longer in the picture hides nothing, either.
+  if ((values.flags & (GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT)) == GL_COLOR_BUFFER_BIT) {
+    pass->clearValues.flags |= GL_DEPTH_BUFFER_BIT;
+    pass->clearValues.depth = 1;
+  }
   pass->clear.init(GroupCommand::FIRST);
   pass->clear.func = [pass] {
     const auto& [flags, color, depth, stencil] = pass->clearValues;
@@ -258,15 +268,17 @@ void RenderTexture::clearStencil(int stencil) {
 // ---- In the scene ----
 
 void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
-  if (!visible) return;
+  if (!visible || visiting) return;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
   if (!isVisitableByVisitingCamera()) return;
+  visiting = true;
   Director* director = Director::getInstance();
   director->pushMatrix(Stack::MODELVIEW);
   director->loadMatrix(Stack::MODELVIEW, modelViewTransform);
   draw(renderer, modelViewTransform, flags);  // first: the sprite then shows this frame's picture
   if (sprite) sprite->visit(renderer, modelViewTransform, flags);
   director->popMatrix(Stack::MODELVIEW);
+  visiting = false;
 }
 
 void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {

@@ -96,6 +96,7 @@ class RenderTexture : public Node {
   RefPtr<Sprite> sprite;
   ClearValues clearValues;
   bool autoDraw = false;
+  bool visiting = false;                      // the sprite may hold this very node
   std::vector<std::unique_ptr<Pass>> passes;  // those that are not queued are free
   std::vector<Pass*> openPasses;              // begun, not ended
 };

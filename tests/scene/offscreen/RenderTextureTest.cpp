@@ -110,6 +110,18 @@ TEST_F(RenderTextureTest, APictureLargerThanTheWindowIsDrawnWhole) {
   EXPECT_COLOR(Color4B(0, 0, 0, 0), at(large, 550, 380));
 }
 
+TEST_F(RenderTextureTest, ItMayStandBelowTheSpriteThatItShowsItselfWith) {
+  Sprite* around = Sprite::createWithTexture(texture->getSprite()->getTexture());
+  texture->setSprite(around);
+  around->addChild(texture);
+  around->setPosition(250, 225);
+  scene->addChild(around);
+  texture->clear(1, 0, 0, 1);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(250, 225));
+  texture->removeFromParent();  // they hold each other
+}
+
 TEST_F(RenderTextureTest, ClippingWithoutAStencilBufferPaintsNothingWhite) {
   auto* clip = ClippingNode::create(patch(Color4B::WHITE, 0, 0, 10));
   clip->addChild(patch(Color4B::RED, 0, 0, 20));
