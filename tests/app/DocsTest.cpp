@@ -18,8 +18,16 @@ std::string withoutIndents(const std::string& code) {
   return lines;
 }
 
+std::vector<fs::path> pages() {
+  std::vector<fs::path> pages;
+  for (const auto& file : fs::recursive_directory_iterator(REPOSITORY "/docs"))
+    if (file.path().extension() == ".md") pages.push_back(file.path());
+  std::ranges::sort(pages);
+  return pages;
+}
+
 struct Block {
-  std::string page;  // "sprites"
+  fs::path page;
   int number;
   std::string code;
 };
@@ -30,37 +38,36 @@ std::vector<Block> blocksOfTheirOwn() {
     if (file.path().extension() == ".lua") examples += withoutIndents(textOf(file.path()));
 
   std::vector<Block> blocks;
-  for (const auto& file : fs::directory_iterator(REPOSITORY "/docs")) {
-    if (file.path().extension() != ".md") continue;
+  for (const fs::path& page : pages()) {
     int number = 0;
-    for (const std::string& code : luaBlocksOf(file.path())) {
+    for (const std::string& code : luaBlocksOf(page)) {
       ++number;
-      if (examples.find(withoutIndents(code)) == examples.npos) blocks.push_back({file.path().stem(), number, code});
+      if (examples.find(withoutIndents(code)) == examples.npos) blocks.push_back({page, number, code});
     }
   }
-  std::ranges::stable_sort(blocks, {}, &Block::page);
   return blocks;
 }
 
 class DocsTest : public GameTest, public testing::WithParamInterface<Block> {};
 
 TEST_P(DocsTest, ABlockThatIsNoQuoteRuns) {
-  useFilesOf("examples/" + GetParam().page);
+  useFilesOf("examples/" + GetParam().page.stem().string());
   run(GetParam().code);
   frames(30, 0.1);
   EXPECT_EQ("", scripts.takeLog()) << GetParam().code;
 }
 
 INSTANTIATE_TEST_SUITE_P(Pages, DocsTest, testing::ValuesIn(blocksOfTheirOwn()), [](const auto& info) {
-  return asTestName(info.param.page) + "_" + std::to_string(info.param.number);
+  const fs::path& page = info.param.page;
+  const std::string folder = page.parent_path().stem();
+  return asTestName(folder + "_" + page.stem().string()) + "_" + std::to_string(info.param.number);
 });
 
 TEST(DocsLinks, EachLeadsToAFile) {
-  std::vector<fs::path> pages = {REPOSITORY "/README.md"};
-  for (const auto& file : fs::directory_iterator(REPOSITORY "/docs"))
-    if (file.path().extension() == ".md") pages.push_back(file.path());
+  std::vector<fs::path> all = pages();
+  all.push_back(REPOSITORY "/README.md");
   const std::regex link(R"((?:\]\(|src=")([\w./-]+)[)#"])");
-  for (const fs::path& page : pages) {
+  for (const fs::path& page : all) {
     const std::string text = textOf(page);
     for (std::sregex_iterator each(text.begin(), text.end(), link), end; each != end; ++each)
       EXPECT_TRUE(fs::exists(page.parent_path() / each->str(1))) << page << " leads to " << each->str(1);

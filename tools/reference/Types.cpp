@@ -116,7 +116,7 @@ std::string Types::describe(const std::string& type) {
     for (const std::string& each : inner) all += (all.empty() ? "" : ", ") + describe(each);
     return all;
   }
-  throw std::runtime_error(type);
+  throw std::runtime_error("the type " + type + ", which tells too little: say the form with .takes");
 }
 
 std::string Types::noteEnumeration(const std::string& type) {
