@@ -116,7 +116,8 @@ class Writer {
       const Lines source = linesOf(sources / (name + ".md"));
       if (source.empty()) continue;
       index.insert(index.end(), {"", "### [" + source[0].substr(2) + "](" + name + ".md)", ""});
-      save(folder / (name + ".md"), page(entries, source, index), numbers());
+      const Lines text = page(entries, source, index);
+      save(folder / (name + ".md"), text, numbers());  // of the enumerations that the text has named
     }
     Lines front;
     for (const std::string& line : linesOf(sources / "README.md")) {
