@@ -91,12 +91,10 @@ std::vector<Signatures::Mention> mentionsIn(const std::string& line) {
 
 // The first sentence of the paragraph that follows a heading.
 std::string openingBelow(std::span<const std::string> lines) {
-  static const std::regex sentence(R"(^.*?[.:](?=\s|$))");
+  static const std::regex sentence(R"(^(?!#|- |```).*?[.:](?=\s|$))");
   const auto first = std::ranges::find_if(lines, [](const std::string& line) { return !line.empty(); });
   std::smatch found;
-  return first != lines.end() && std::isalpha(first->front()) && std::regex_search(*first, found, sentence)
-             ? found.str()
-             : "";
+  return first != lines.end() && std::regex_search(*first, found, sentence) ? found.str() : "";
 }
 
 // ---- Pages ----
