@@ -5,14 +5,14 @@
 
 namespace engine::extension {
 
-// One event, or several joined with |. Higher bits mean nothing.
+// One event, or the sum of several. Higher bits mean nothing.
 enum class ControlEventBits {
   TOUCH_DOWN = 1,
   DRAG_INSIDE = 2,
   DRAG_OUTSIDE = 4,
   DRAG_ENTER = 8,
   DRAG_EXIT = 16,
-  TOUCH_UP_INSIDE = 32,
+  TOUCH_UP_INSIDE = 32,  // the click
   TOUCH_UP_OUTSIDE = 64,
   TOUCH_CANCEL = 128,
   VALUE_CHANGED = 256,

@@ -19,11 +19,11 @@ namespace engine::ui {
 
 class Widget : public ProtectedNode, public LayoutParameterProtocol {
  public:
-  enum class TouchEventType { BEGAN, MOVED, ENDED, CANCELED };
+  enum class TouchEventType { BEGAN, MOVED, ENDED, CANCELED };  // the last also when a touch ends beside the widget
   enum class SizeType { ABSOLUTE, PERCENT };
   enum class PositionType { ABSOLUTE, PERCENT };
   enum class BrightStyle { NONE = -1, NORMAL, HIGHLIGHT };
-  enum class TextureResType { LOCAL, PLIST };  // an image file; a frame of the sprite frame cache
+  enum class TextureResType { LOCAL, PLIST };  // an image file; a frame of a loaded sprite sheet
   enum class FocusDirection { LEFT, RIGHT, UP, DOWN };
   using TouchCallback = std::function<void(Ref* sender, TouchEventType)>;
   using ClickCallback = std::function<void(Ref* sender)>;

@@ -8,7 +8,7 @@ namespace engine::ui {
 
 class LoadingBar : public StretchableWidget {
  public:
-  enum class Direction { LEFT, RIGHT };  // where it begins
+  enum class Direction { LEFT, RIGHT };  // where the bar begins
 
   static LoadingBar* create();
   static LoadingBar* create(const std::string& file, float percent = 0);

@@ -16,12 +16,12 @@ class ScrollView : public DragLayout {
  public:
   enum class Direction { NONE, VERTICAL, HORIZONTAL, BOTH };
   enum class EventType {
-    SCROLLED_TO_TOP,  // these four: a step meets the limit, or a bounce begins
+    SCROLLED_TO_TOP,  // this and the next three: the area has reached that end
     SCROLLED_TO_BOTTOM,
     SCROLLED_TO_LEFT,
     SCROLLED_TO_RIGHT,
     SCROLL_STEP,     // before anything moves
-    BOUNCED_AT_TOP,  // these four: the bounce is over
+    BOUNCED_AT_TOP,  // this and the next three: it has sprung back there
     BOUNCED_AT_BOTTOM,
     BOUNCED_AT_LEFT,
     BOUNCED_AT_RIGHT,
