@@ -17,8 +17,8 @@ namespace studio {
 class SceneReader : public engine::Singleton<SceneReader> {
  public:
   enum class AttachComponentType {
-    EMPTY_NODE,   // what a game object shows is its child, held by a ComRender
-    RENDER_NODE,  // it is the game object itself
+    EMPTY_NODE,   // what a game object shows is a child of it, which its ComRender knows
+    RENDER_NODE,  // what a game object shows is the game object itself
   };
   // Hears of every component record. The component is null when none was made, and in a binary file also when it
   // refused its record. The data are null for JSON, and the SerData for a binary file.

@@ -17,7 +17,7 @@ namespace studio {
 class ActionFrame : public engine::Ref {
  public:
   enum class Kind { MOVE, SCALE, ROTATION, TINT, FADE };
-  // Of the span that ends at the frame.
+  // How the change that leads to the frame speeds up and slows down.
   enum class Easing {  // clang-format off
     CUSTOM = -1, LINEAR,
     SINE_IN, SINE_OUT, SINE_IN_OUT,
