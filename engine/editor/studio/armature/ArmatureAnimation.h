@@ -13,9 +13,9 @@ namespace studio {
 class Armature;
 
 enum class MovementEventType {
-  START,         // the blend is over
+  START,         // the blend into the movement is over
   COMPLETE,      // a movement that plays once has ended
-  LOOP_COMPLETE  // a pass of one that repeats has ended
+  LOOP_COMPLETE  // a round of one that repeats has ended
 };
 
 class ArmatureAnimation : public ProcessBase {
