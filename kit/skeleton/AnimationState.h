@@ -12,7 +12,12 @@
 
 namespace kit::skeleton {
 
-enum class ReportType { START, END, COMPLETE, EVENT };
+enum class ReportType {
+  START,     // an animation begins
+  END,       // it leaves its track
+  COMPLETE,  // a round of it is over
+  EVENT      // it passes an event
+};
 
 struct TrackEntry {
   const Animation* animation = nullptr;
