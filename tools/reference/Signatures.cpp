@@ -90,9 +90,8 @@ std::string Signatures::argumentsOf(const Form& form, const Signature& signature
   for (int i = 0; i < std::ssize(signature.arguments); ++i) {
     Headers::Parameter parameter = declared ? declared->parameters[i] : Headers::Parameter();
     if (named != mention.parameters.end()) parameter.name = (*named)[i];
-    if (parameter.name.empty()) std::fprintf(stderr, "%s has parameters without names\n", mention.name.c_str());
-    std::string argument =
-        (parameter.name.empty() ? "" : parameter.name + ": ") + types.describe(signature.arguments[i]);
+    if (parameter.name.empty()) throw std::runtime_error("parameters without names");
+    std::string argument = parameter.name + ": " + types.describe(signature.arguments[i]);
     if (i >= form.least)
       argument =
           "[" + argument + (std::regex_match(parameter.fallback, plainValue) ? " = " + parameter.fallback : "") + "]";

@@ -91,7 +91,7 @@ std::vector<Signatures::Mention> mentionsIn(const std::string& line) {
 
 // The first sentence of the paragraph that follows a heading.
 std::string openingBelow(std::span<const std::string> lines) {
-  static const std::regex sentence(R"(^(?!#|- |```).*?[.:](?=\s|$))");
+  static const std::regex sentence(R"(^(?!#|- |```).*?(\.(?=\s|$)|:$))");
   const auto first = std::ranges::find_if(lines, [](const std::string& line) { return !line.empty(); });
   std::smatch found;
   return first != lines.end() && std::regex_search(*first, found, sentence) ? found.str() : "";
@@ -175,7 +175,7 @@ class Writer {
       entries.erase(found);
       describeBases(*entry, text);
       const std::string opening = openingBelow(std::span(source).subspan(i + 1));
-      if (opening.empty()) std::fprintf(stderr, "%s does not say what it is\n", title.c_str());
+      if (opening.empty()) fail(title + " does not say what it is");
       index.push_back("- " + linkTo(*entry) + ": " + opening);
     }
     if (entry) failForUntold(*entry, told);
