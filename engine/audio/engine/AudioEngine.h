@@ -17,7 +17,12 @@ class AudioProfile {
 class AudioEngine {
  public:
   static constexpr int INVALID_AUDIO_ID = -1;
-  enum AudioState { ERROR = -1, INITIALIZING, PLAYING, PAUSED };  // ERROR: no such id (any more)
+  enum AudioState {
+    ERROR = -1,    // there is no such sound, or it has ended
+    INITIALIZING,  // its file is being read
+    PLAYING,
+    PAUSED,
+  };
 
   static bool lazyInit();
   static void end();  // all sounds stop; the next play2d starts anew

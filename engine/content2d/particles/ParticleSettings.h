@@ -10,7 +10,10 @@ struct Varied {  // each particle draws from value - variance to value + varianc
 };
 
 struct ParticleSettings {
-  enum class Mode { GRAVITY, RADIUS };
+  enum class Mode {
+    GRAVITY,  // particles fly freely
+    RADIUS,   // they circle around the system
+  };
 
   Mode mode = Mode::GRAVITY;
   float duration = 0;                   // seconds of emission; -1: for ever

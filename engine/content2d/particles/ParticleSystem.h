@@ -34,9 +34,9 @@ class ParticleSystem : public Node, public TextureProtocol {
  public:
   using Mode = ParticleSettings::Mode;
   enum class PositionType {
-    FREE,      // particles that have left stay where they are when the node moves
-    RELATIVE,  // they stay within the node's parent
-    GROUPED,   // they move along
+    FREE,      // particles stay where they are when the system moves
+    RELATIVE,  // they move with the system's parent, but not with the system
+    GROUPED,   // they move with the system
   };
 
   static ParticleSystem* create(const std::string& plistFile);  // null when the file describes no such effect
