@@ -33,8 +33,11 @@ local shadowed = show(cc.Label:createWithTTF('Shadow', FONT, 56), 480, 330)
 shadowed:setTextColor({r = 255, g = 200, b = 90, a = 255})
 shadowed:enableShadow({r = 0, g = 0, b = 0, a = 255}, {width = 4, height = -4})
 
-local glowing = show(cc.Label:createWithTTF('Glow', FONT, 56), 760, 330)
-glowing:enableGlow({r = 60, g = 170, b = 255, a = 255})
+-- The larger the letters are, the wider is their glow. Added to what is behind it, it is brighter.
+local glowing = show(cc.Label:createWithTTF('Glow', FONT, 72), 760, 330)
+glowing:setTextColor({r = 180, g = 255, b = 230, a = 255})
+glowing:enableGlow({r = 0, g = 255, b = 160, a = 255})
+glowing:setBlendFunc(770, 1)
 
 -- A box wraps the lines at its width; a height of 0 is as high as they need.
 local story = 'A label with a width breaks its lines between words. This one stands at the left edge of its box, ' ..

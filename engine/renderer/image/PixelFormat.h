@@ -16,16 +16,15 @@ enum class PixelFormat : int {
   RGB888,
   RGB565,
   A8,    // alpha alone
-  I8,    // intensity alone
-  AI88,  // bytes intensity, alpha
+  I8,    // brightness alone
+  AI88,  // brightness and alpha
   RGBA4444,
   RGB5A1,
   PVRTC4,
   PVRTC4A,
   PVRTC2,
   PVRTC2A,
-  // The rest has no row in the table: images may name these formats, textures cannot be made of them.
-  ETC,
+  ETC,  // images may have this format or one of those below, but no texture can be made of them
   S3TC_DXT1,
   S3TC_DXT3,
   S3TC_DXT5,
