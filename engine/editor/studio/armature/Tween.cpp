@@ -227,8 +227,8 @@ void Tween::tweenNodeTo(float percent, FrameData& node) {
 }
 
 void Tween::tweenColorTo(float percent, FrameData& node) {
-  for (auto channel : {&Pose::a, &Pose::r, &Pose::g, &Pose::b})
-    node.*channel = toInt(float(from.*channel) + percent * float(between.*channel));
+  for (auto channel : {&Pose::a, &Pose::r, &Pose::g, &Pose::b})  // a curve may lead beyond both ends
+    node.*channel = saturate<std::uint8_t>(float(from.*channel) + percent * float(between.*channel));
   bone->updateColor();
 }
 

@@ -55,6 +55,14 @@ TEST_F(ArmatureAnimationTest, HalfWayABoneStandsWhereItsCurveSays) {
   }
 }
 
+TEST_F(ArmatureAnimationTest, ColoursStopAtTheirRangeWhenACurveLeadsBeyond) {
+  use(moving("go", 11, R"({"fi":0,"twE":26,"color":{"a":0,"r":255}},{"fi":10,"color":{"a":255,"r":0}})"));
+  player->play("go");
+  step(5);
+  EXPECT_EQ(255, arm()->getDisplayRenderNode()->getOpacity());
+  EXPECT_EQ(0, arm()->getDisplayRenderNode()->getColor().r);
+}
+
 TEST_F(ArmatureAnimationTest, ABlendStartsFromThePoseAndFollowsAQuarterSine) {
   for (std::string keys : {R"({"fi":0,"x":120},{"fi":10,"x":120})", R"({"fi":0,"x":120})"}) {
     use(moving("stand", 11, R"({"fi":0,"x":20})") + "," + moving("go", 11, keys, R"(,"to":10)"));
