@@ -110,8 +110,10 @@ std::string Sprite::getDescription() const {
 // ---- Texture ----
 
 // Where the quad begins within the untrimmed size.
-static float offsetOf(bool flipped, float trimmed, float untrimmedSize, float size) {
-  return (flipped ? -trimmed : trimmed) + (untrimmedSize - size) / 2;
+static Vec2 offsetOf(const Sprite& sprite, const Vec2& trimmed) {
+  const Size margin = sprite.getContentSize() - sprite.getTextureRect().size;
+  return {(sprite.isFlippedX() ? -trimmed.x : trimmed.x) + margin.width / 2,
+          (sprite.isFlippedY() ? -trimmed.y : trimmed.y) + margin.height / 2};
 }
 
 void Sprite::setTexture(const std::string& filename) {
@@ -141,8 +143,7 @@ void Sprite::setTextureRect(const Rect& area, bool rotated, const Size& untrimme
   setContentSize(untrimmedSize);
   setVertexRect(area);
   setTextureCoords(area);
-  offsetPosition = {offsetOf(flippedX, unflippedOffset.x, contentSize.width, rect.size.width),
-                    offsetOf(flippedY, unflippedOffset.y, contentSize.height, rect.size.height)};
+  offsetPosition = offsetOf(*this, unflippedOffset);
   if (batchNode) setDirty(true);
 }
 
@@ -175,7 +176,7 @@ void Sprite::setFlippedX(bool flipped) {
   flippedX = flipped;
   std::swap(topLeft, topRight);
   std::swap(bottomLeft, bottomRight);
-  offsetPosition.x = offsetOf(flippedX, unflippedOffset.x, contentSize.width, rect.size.width);
+  offsetPosition = offsetOf(*this, unflippedOffset);
   if (batchNode) setDirty(true);
 }
 
@@ -184,7 +185,7 @@ void Sprite::setFlippedY(bool flipped) {
   flippedY = flipped;
   std::swap(topLeft, bottomLeft);
   std::swap(topRight, bottomRight);
-  offsetPosition.y = offsetOf(flippedY, unflippedOffset.y, contentSize.height, rect.size.height);
+  offsetPosition = offsetOf(*this, unflippedOffset);
   if (batchNode) setDirty(true);
 }
 

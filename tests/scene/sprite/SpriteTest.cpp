@@ -70,6 +70,9 @@ TEST_F(SpriteTest, ATrimmedFrameKeepsItsPlaceInThePicture) {
   EXPECT_TRUE(sprite->isFrameDisplayed(sprite->getSpriteFrame()));
   sprite->setFlippedX(true);
   EXPECT_EQ(Vec2(20, 27), sprite->getOffsetPosition());
+  sprite->setContentSize({110, 120});
+  sprite->setFlippedX(false);  // places it anew, both ways
+  EXPECT_EQ(Vec2(35, 37), sprite->getOffsetPosition());
   sprite->setTextureRect({0, 0, 10, 10});
   EXPECT_FALSE(sprite->isFrameDisplayed(frame));
 }
