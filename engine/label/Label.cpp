@@ -370,7 +370,7 @@ void Label::drawSystemText() {
   Rect all(Vec2(), drawn ? texture->getContentSize() : Size());
   if (drawn)
     addQuad(0, cellQuad(all, all, all.size, {}));
-  else if (!originalUTF8String.empty())
+  else if (originalUTF8String.find_first_not_of("\r\n") != std::string::npos)
     log("Label: this text can't be drawn at size %g: %.40s", double(systemFontSize), originalUTF8String.c_str());
   setContentSize(all.size);
 }

@@ -233,7 +233,6 @@ void Label::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
   if (!drawn) {
     transformUpdated |= bool(flags & TRANSFORM_CHANGED);  // for the text to come
     if (originalUTF8String.empty()) rest(typeid(Label));
-    if (originalUTF8String.empty()) rest(typeid(Label));
     return;
   }
   if (shadowEnabled) {

@@ -68,6 +68,14 @@ TEST_F(LabelTest, ASystemFontFollowsItsColour) {
   EXPECT_FALSE(label->getLetter(0));
 }
 
+TEST_F(LabelTest, OneLineTellsOfATextThatIsTooLarge) {
+  for (const auto& [text, size, told] : {std::tuple("M", 20, false), {"\n", 20, false}, {"M", 20000, true}}) {
+    testing::internal::CaptureStdout();
+    Label::createWithSystemFont(text, "Helvetica", float(size))->getContentSize();
+    EXPECT_EQ(told, !testing::internal::GetCapturedStdout().empty()) << text << size;
+  }
+}
+
 TEST_F(LabelTest, FollowsItsParentWhileItIsEmpty) {
   RefPtr<Label> label = bars();
   Node* parent = Node::create();
