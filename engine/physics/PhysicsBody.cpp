@@ -355,6 +355,7 @@ void PhysicsBody::moved() {
 }
 
 void PhysicsBody::awaitScale() {
+  part->resting = false;
   if (world && !std::exchange(awaitsScale, true)) world->rescaled.emplace_back(this);
 }
 

@@ -64,6 +64,7 @@ TEST_F(PhysicsBodyTest, ARestingBodyWakesWhenItIsDisturbed) {
   check({
       {"return after(function() end)", "true false"},
       {"return after(function(b) b:applyImpulse(v(1, 0)) end)", "false true"},
+      {"return after(function(b) b:getNode():setScale(0.5) end)", "false true"},
       {"return after(function(b) box(0, 111) end)", "false true"},
       {"return after(function(b) box(0, 109):setResting(true) box(0, 91):setDynamic(false) end)", "true false"},
       {"return after(function(b) local o = box(50, 100) world:addJoint(cc.PhysicsJointMotor:construct(b, o, 0)) "

@@ -87,6 +87,27 @@ TEST_F(PhysicsContactTest, ThePreSolveRecordChangesOneStep) {
   EXPECT_EQ("Physics: inf is refused as a friction", scripts.takeLog());
 }
 
+TEST_F(PhysicsContactTest, AHandlerMayChangeThePictureOfABodyWithoutHoldingItBack) {
+  run(R"(
+    function way(change)
+      local floor, body = touching()
+      floor:getFirstShape():setFriction(0)
+      body:setRotationEnable(false)
+      body:setVelocity(v(60, 0))
+      local count, node = 0, body:getNode()
+      listen {[POSTSOLVE] = function() count = count + 1 change(node, count) end}
+      steps(60)
+      return round(node:getPositionX()), count > 50
+    end
+  )");
+  check({
+      {"return way(function() end)", "60 true"},
+      {"return way(function(node, count) node:setContentSize(size(count % 7, 9)) end)", "60 true"},
+      {"return way(function(node, count) node:setScaleX(1 + count % 2 / 100) end)", "60 true"},
+      {"return way(function(node, count) node:setSkewX(count % 2) end)", "60 true"},
+  });
+}
+
 TEST_F(PhysicsContactTest, FilteringListenersAndTheirClonesHearOnlyTheirPairs) {
   run(R"(
     function heard(make)

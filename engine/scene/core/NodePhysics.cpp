@@ -22,6 +22,12 @@ struct Ancestry {
   Vec2 scale = {1, 1};
 };
 
+void bringBodiesTo(Node& node, Scene* scene) {
+  node.updatePhysicsBodyScale(scene);
+  node.updatePhysicsBodyPosition(scene);
+  node.updatePhysicsBodyRotation(scene);
+}
+
 }  // namespace
 
 // ---- Finding worlds and bodies ----
@@ -65,8 +71,8 @@ void Node::setPhysicsBody(NodeBody* body) {
   countBodies(1);
   physicsScaleStartX = scaleX;
   physicsScaleStartY = scaleY;
-  refreshPhysicsBody();
   Scene* scene = getPhysicsScene();
+  bringBodiesTo(*this, scene);
   if (!scene) scene = former;
   if (scene) scene->getPhysicsWorld()->addBody(body);
 }
@@ -87,7 +93,7 @@ void Node::dropPhysicsBody() {
 void Node::joinPhysicsWorld() {
   Scene* scene = getPhysicsScene();
   if (!scene) return;
-  refreshPhysicsBody();
+  bringBodiesTo(*this, scene);
   scene->addChildToPhysicsWorld(this);
 }
 
@@ -117,11 +123,15 @@ void Node::removeFromPhysicsWorld() {
 
 // ---- From the node to the body ----
 
+// After a change that leaves the node's own place and turn. Its body may be ahead of them: while the handlers of a step
+// run, the nodes still stand where the last step left them.
 void Node::refreshPhysicsBody() {
   Scene* scene = getPhysicsScene();
   updatePhysicsBodyScale(scene);
-  updatePhysicsBodyPosition(scene);
-  updatePhysicsBodyRotation(scene);
+  forEachWithBody([&](Node& node) {
+    if (&node != this)
+      node.physicsBody->setPosition(PointApplyAffineTransform(node.position, Ancestry(node, scene).toScene));
+  });
 }
 
 void Node::updatePhysicsBodyPosition(Scene* scene) {

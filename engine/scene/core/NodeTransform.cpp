@@ -123,21 +123,21 @@ void Node::setRotationSkewY(float degrees) {
   if (rotationZ_Y == degrees) return;
   rotationZ_Y = degrees;
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setSkewX(float degrees) {
   if (skewX == degrees) return;
   skewX = degrees;
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setSkewY(float degrees) {
   if (skewY == degrees) return;
   skewY = degrees;
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 // ---- Anchor, size, visibility ----
@@ -148,14 +148,14 @@ void Node::setAnchorPoint(const Vec2& fraction) {
   anchorPoint = fraction;
   anchorPointInPoints = {contentSize.width * fraction.x, contentSize.height * fraction.y};
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::ignoreAnchorPointForPosition(bool ignore) {
   if (ignoreAnchor == ignore) return;
   ignoreAnchor = ignore;
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setContentSize(const Size& size) {
@@ -164,7 +164,7 @@ void Node::setContentSize(const Size& size) {
   anchorPointInPoints = {size.width * anchorPoint.x, size.height * anchorPoint.y};
   contentSizeDirty = true;
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setVisible(bool value) {
@@ -274,7 +274,7 @@ void Node::setNodeToParentTransform(const Mat4& transform) {
     spatial->nodeToParent = transform;
     spatial->inUse = true;
   }
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setAdditionalTransform(const Mat4* transform) {
@@ -284,7 +284,7 @@ void Node::setAdditionalTransform(const Mat4* transform) {
   }
   if (spatial) spatial->useAdditional = transform;
   markTransformDirty();
-  if (bodiesInTree) updatePhysicsBodyPosition(getPhysicsScene());
+  if (bodiesInTree) refreshPhysicsBody();
 }
 
 void Node::setAdditionalTransform(const AffineTransform& transform) {
