@@ -143,11 +143,15 @@ TEST_F(Audio, AFinishCallbackMayEndTheEngineAndBeginAnew) {
   for (int id : ids) EXPECT_EQ(AudioEngine::getState(id), AudioEngine::ERROR);
 }
 
-TEST_F(Audio, ANewFileIsHeardWhileTheDirectorIsPaused) {
+TEST_F(Audio, NewSoundsAreHeardWhileTheDirectorIsPausedHoweverMany) {
   director->pause();
-  const int id = AudioEngine::play2d(tone);
-  EXPECT_TRUE(settled(id));
-  EXPECT_GT(listen(output.render(0.3)).left, 0.1);
+  const std::string click = support::writeTone(folder + "click.wav", 0.1);
+  for (int i = 0; i < 40; ++i) {
+    const int id = AudioEngine::play2d(click);
+    EXPECT_TRUE(settled(id)) << i;
+    EXPECT_GT(listen(output.render(0.05)).left, 0.1) << i;
+    output.render(0.1);
+  }
 }
 
 TEST_F(Audio, WhatHasEndedStaysEndedWhenAllIsPausedAndResumed) {

@@ -117,6 +117,8 @@ void AudioEngine::end() {
 // ---- Playing ----
 
 int AudioEngine::play2d(const std::string& filePath, bool loop, float volume, const AudioProfile* profile) {
+  // In a pause of the game nothing else finds out which sounds have ended, and they would count for the limits.
+  if (impl && Director::getInstance()->isPaused()) impl->update(0);
   if (!lazyInit() || !FileUtils::getInstance()->isFileExist(filePath)) return INVALID_AUDIO_ID;
   ProfileRecord* record = recordFor(profile);
   if (!allowed(filePath, record)) return INVALID_AUDIO_ID;
