@@ -68,7 +68,7 @@ TEST(DocsLinks, EachLeadsToAFile) {
   all.push_back(REPOSITORY "/README.md");
   const std::regex link(R"((?:\]\(|src=")([\w./-]+)[)#"])");
   for (const fs::path& page : all) {
-    const std::string text = textOf(page);
+    const std::string text = std::regex_replace(textOf(page), std::regex("`[^`\n]*`"), "");  // code is no link
     for (std::sregex_iterator each(text.begin(), text.end(), link), end; each != end; ++each)
       EXPECT_TRUE(fs::exists(page.parent_path() / each->str(1))) << page << " leads to " << each->str(1);
   }
