@@ -6,6 +6,7 @@
 #include "engine/director/Configuration.h"
 #include "engine/director/SceneTransition.h"
 #include "engine/director/Statistics.h"
+#include "engine/events/EventCustom.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/log.h"
@@ -47,6 +48,12 @@ Registered& registered() {
   return functions;
 }
 
+RefPtr<EventCustom> eventOf(Director* director, const std::string& name) {
+  auto event = RefPtr<EventCustom>::adopt(new EventCustom(name));
+  event->setUserData(director);
+  return event;
+}
+
 }  // namespace
 
 void Director::whenStarted(std::function<void(Director&)> function) {
@@ -60,13 +67,11 @@ void Director::whenEnded(std::function<void()> function) { registered().ended.pu
 // ---- Start ----
 
 Director::Director()
-    : afterUpdateEvent(EVENT_AFTER_UPDATE),
-      afterVisitEvent(EVENT_AFTER_VISIT),
-      afterDrawEvent(EVENT_AFTER_DRAW),
-      projectionChangedEvent(EVENT_PROJECTION_CHANGED) {
+    : afterUpdateEvent(eventOf(this, EVENT_AFTER_UPDATE)),
+      afterVisitEvent(eventOf(this, EVENT_AFTER_VISIT)),
+      afterDrawEvent(eventOf(this, EVENT_AFTER_DRAW)),
+      projectionChangedEvent(eventOf(this, EVENT_PROJECTION_CHANGED)) {
   sceneStack.reserve(15);
-  for (EventCustom* event : {&afterUpdateEvent, &afterVisitEvent, &afterDrawEvent, &projectionChangedEvent})
-    event->setUserData(this);
 }
 
 bool Director::init() {
@@ -147,7 +152,7 @@ void Director::drawScene() {
   if (openGLView) openGLView->pollEvents();
   if (!paused) {
     scheduler->update(deltaTime);
-    eventDispatcher->dispatchEvent(&afterUpdateEvent);
+    eventDispatcher->dispatchEvent(afterUpdateEvent);
   }
   renderer->beginFrame();
   if (nextScene) setNextScene();
@@ -156,14 +161,14 @@ void Director::drawScene() {
   if (runningScene) {
     renderer->resetCounters();
     runningScene->render(renderer.get());
-    eventDispatcher->dispatchEvent(&afterVisitEvent);
+    eventDispatcher->dispatchEvent(afterVisitEvent);
   }
   if (notificationNode) notificationNode->visit(renderer.get(), Mat4::IDENTITY, 0);
   if (displayStats) statistics->draw(*this);
   renderer->render();
   if (EAGLView* surface = EAGLView::current()) surface->drawSubviews();
   for (auto& function : std::exchange(drawnFunctions, {})) function();
-  eventDispatcher->dispatchEvent(&afterDrawEvent);
+  eventDispatcher->dispatchEvent(afterDrawEvent);
   popMatrix(MatrixStackType::MODELVIEW);
 
   ++totalFrames;

@@ -9,7 +9,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/events/EventCustom.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Singleton.h"
 #include "engine/foundation/base/Vector.h"
@@ -20,6 +19,7 @@ namespace engine {
 
 class ActionManager;
 class Console;
+class EventCustom;
 class EventDispatcher;
 class GLView;
 class Node;
@@ -173,7 +173,7 @@ class Director : public Ref, public Singleton<Director> {
   RefPtr<Scheduler> scheduler;
   RefPtr<ActionManager> actionManager;
   RefPtr<EventDispatcher> eventDispatcher;
-  EventCustom afterUpdateEvent, afterVisitEvent, afterDrawEvent, projectionChangedEvent;
+  RefPtr<EventCustom> afterUpdateEvent, afterVisitEvent, afterDrawEvent, projectionChangedEvent;
   RefPtr<GLView> openGLView;
   std::unique_ptr<Renderer> renderer;
   RefPtr<TextureCache> textureCache;

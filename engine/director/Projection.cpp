@@ -1,6 +1,7 @@
 // The half of Director that prepares GL for drawing: sizes, matrices, projection.
 #include "engine/director/Director.h"
 #include "engine/director/Statistics.h"
+#include "engine/events/EventCustom.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/math/Vec3.h"
@@ -90,7 +91,7 @@ void Director::setProjection(Projection value) {
     return log("Director:setProjection: there is no projection %d", int(value));
   }
   projection = value;
-  eventDispatcher->dispatchEvent(&projectionChangedEvent);
+  eventDispatcher->dispatchEvent(projectionChangedEvent);
 }
 
 // ---- Matrix stacks ----

@@ -2,6 +2,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/director/SceneTransition.h"
+#include "engine/events/EventCustom.h"
 #include "engine/events/EventKeyboard.h"
 #include "engine/events/EventListenerCustom.h"
 #include "engine/events/EventListenerKeyboard.h"

@@ -1,5 +1,6 @@
 // Handlers of an honest game remove, move and add nodes and change the scene, in the middle of the very call that runs
 // them. The engine then goes on with what is there, and lets a script reach nothing that is gone.
+#include "engine/director/Director.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scripting/runtime/convert.h"
 #include "tests/support/ScriptTest.h"
@@ -151,6 +152,21 @@ TEST_F(ActingHandlers, KeepTheEventThatTheyGot) {
   frames(2);
   run("for i = 1, 2 do director:getEventDispatcher():dispatchEvent(kept[i]:getUserObject()) end");
   EXPECT_EQ("4", run("return #kept")) << "each was heard twice";
+}
+
+TEST_F(ActingHandlers, KeepAnEventBeyondTheDirector) {
+  run(R"(
+    kept = CCArray:create() kept:retain()
+    for _, name in ipairs { "update", "visit", "draw" } do
+      local listener = cc.EventListenerCustom:create("director_after_" .. name, function(event)
+        if not kept:containsObject(event) then kept:addObject(event) end
+      end)
+      director:getEventDispatcher():addEventListenerWithFixedPriority(listener, 1)
+    end)");
+  frame();
+  director->end();
+  frame();
+  EXPECT_EQ("director_after_draw", run("local name = kept:objectAtIndex(2):getEventName() kept:release() return name"));
 }
 
 // A list for a script is made while the collector runs, and with it the finalizers of scripts.
