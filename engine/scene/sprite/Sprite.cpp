@@ -378,24 +378,24 @@ void Sprite::childAdded(Node* child) {
   setReorderChildDirtyRecursively();
 }
 
-// After a removal: a handler of the child's exit may have put it back meanwhile.
+// After a removal: a handler may have put the child back meanwhile, or its parent into a batch.
 static void dropFromAtlas(Node* child) {
   auto* sprite = child->getParent() ? nullptr : dynamic_cast<Sprite*>(child);
   if (sprite && sprite->getBatchNode()) sprite->getBatchNode()->removeSpriteFromAtlas(sprite);
 }
 
 void Sprite::removeChild(Node* child, bool cleanup) {
-  if (!batchNode || !children.contains(child)) return Node::removeChild(child, cleanup);
+  if (!children.contains(child)) return;
   RefPtr<Node> kept = child;
-  batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+  if (batchNode) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
   Node::removeChild(child, cleanup);
   dropFromAtlas(child);
 }
 
 void Sprite::removeAllChildrenWithCleanup(bool cleanup) {
-  if (!batchNode) return Node::removeAllChildrenWithCleanup(cleanup);
   const Vector<Node*> removed = children.all();
-  for (Node* child : removed) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
+  if (batchNode)
+    for (Node* child : removed) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
   Node::removeAllChildrenWithCleanup(cleanup);
   for (Node* child : removed) dropFromAtlas(child);
 }

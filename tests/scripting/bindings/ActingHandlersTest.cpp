@@ -66,6 +66,12 @@ TEST_F(ActingHandlers, GoOnWithWhatIsThere) {
       {"up = picture() batch:addChild(up) it = picture() up:addChild(it) on(it, 'exit', function() up:addChild(it) end)"
        " up:removeChild(it)",
        "return drawn(), up:getChildrenCount()", "1 0"},
+      {"up = picture() scene:addChild(up) it = picture() up:addChild(it)"
+       " on(it, 'exit', function() batch:addChild(up) end) up:removeChild(it)",
+       "return drawn(), up:getChildrenCount()", "1 0"},
+      {"up = picture() scene:addChild(up) it = picture() up:addChild(it)"
+       " on(it, 'exit', function() batch:addChild(up) end) up:removeAllChildren()",
+       "return drawn(), up:getChildrenCount()", "1 0"},
 
       // Each exit follows an enter.
       {"heard = nil it = on(cc.Node:create(), '', print) other = cc.Node:create() local child = cc.Node:create()"
