@@ -43,9 +43,9 @@ void MenuItemToggle::setSubItems(const Vector<MenuItem*>& items) {
 void MenuItemToggle::setSelectedIndex(unsigned index) {
   if (index == selectedIndex || index >= std::size_t(subItems.size())) return;
   selectedIndex = index;
-  RefPtr<MenuItem> item = subItems[index];
-  removeChildByTag(shownTag, false);   // its actions go on when it comes back
-  if (selectedIndex != index) return;  // a handler of its exit has chosen another one
+  removeChildByTag(shownTag, false);                // its actions go on when it comes back
+  const RefPtr<MenuItem> item = getSelectedItem();  // a handler of its exit may have chosen another one, and shown it
+  if (!item || item->getParent() == this) return;
   addChild(item, 0, shownTag);
   setContentSize(item->getContentSize());
   item->setPosition(contentSize.width / 2, contentSize.height / 2);

@@ -55,10 +55,11 @@ void LayerMultiplex::switchToAndReleaseMe(int index) {
 }
 
 void LayerMultiplex::replace(RefPtr<Layer> shown, int index) {
-  RefPtr<Layer> next = layers[std::size_t(index)];
   enabledLayer = index;
   removeChild(shown, true);
-  if (enabledLayer == index) addChild(next);  // else a handler of its exit has chosen another one
+  // A handler of its exit may have chosen another one, and shown it.
+  const RefPtr<Layer> next = layers[std::size_t(enabledLayer)];
+  if (next && next->getParent() != this) addChild(next);
 }
 
 }  // namespace engine

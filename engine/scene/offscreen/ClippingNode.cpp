@@ -81,7 +81,7 @@ void ClippingNode::onExit() {
   callStencil([](Node* node) {
     if (node->isRunning()) node->onExit();
   });
-  Node::onExit();
+  if (running) Node::onExit();  // else a handler of the stencil has taken the node out already
 }
 
 // ---- Drawing ----

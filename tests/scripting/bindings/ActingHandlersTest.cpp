@@ -80,6 +80,11 @@ TEST_F(ActingHandlers, GoOnWithWhatIsThere) {
        "other:addChild(it)"
        " end end) it:removeFromParent()",
        "return heard, it:getParent() == other", "enter enterTransitionFinish exitTransitionStart exit enter true"},
+      {"heard = nil local stencil = cc.Node:create() it = on(cc.ClippingNode:create(stencil), '', print)"
+       " scene:addChild(it) stencil:registerScriptHandler(function(event) if event == 'exit' then "
+       "it:removeFromParent() "
+       "end end) it:removeFromParent()",
+       "return select(2, heard:gsub('%f[%w]exit%f[%W]', ''))", "1"},
 
       {"away = cc.ParallaxNode:create() scene:addChild(away) local it = cc.Node:create()"
        " local function add() away:addChild(it, 0, {x=1, y=1}, {x=0, y=0}) end add() on(it, 'exit', add)"
@@ -96,6 +101,11 @@ TEST_F(ActingHandlers, GoOnWithWhatIsThere) {
        " on(toggle:getSelectedItem(), 'exit', function() toggle:setSelectedIndex(2) end) toggle:setSelectedIndex(1)",
        "return toggle:getChildrenCount(), toggle:getSelectedIndex(), toggle:getSelectedItem():getParent() == toggle",
        "1 2 true"},
+      {"tabs:switchTo(0) on(pages[1], 'exit', function() tabs:switchTo(0) end) tabs:switchTo(1)",
+       "return tabs:getChildrenCount(), pages[1]:getParent() == tabs, pages[1]:isRunning()", "1 true true"},
+      {"toggle:setSelectedIndex(0)"
+       " on(toggle:getSelectedItem(), 'exit', function() toggle:setSelectedIndex(0) end) toggle:setSelectedIndex(1)",
+       "return toggle:getChildrenCount(), toggle:getSelectedIndex(), toggle:getSelectedItem():isRunning()", "1 0 true"},
   };
   for (const auto& [code, later, result] : cases) {
     run("batch:removeAllChildren() " + std::string(code));
