@@ -132,7 +132,7 @@ TEST_F(TableViewTest, ATapTouchesItsCellAndNothingElseDoes) {
 }
 
 TEST_F(TableViewTest, WrongAnswersLeaveItEmptyAndAreToldOnce) {
-  for (std::string answer : {"nil", "cc.Node:create()", "42"})
+  for (std::string answer : {"nil", "cc.Node:create()", "42", "setmetatable({}, {__index = error})"})
     EXPECT_EQ("", shownAfter("list:registerScriptHandler(function() return " + answer + " end, 7) list:reloadData()"));
   EXPECT_EQ("TableView: there is no cell for row 0", scripts.takeLog());
   for (std::string count : {"-1", "1e18", "0/0"})

@@ -13,6 +13,7 @@
 #include "engine/scripting/host/bridge.h"
 #include "engine/scripting/host/modules.h"
 #include "engine/scripting/runtime/Handler.h"
+#include "engine/scripting/runtime/errors.h"
 
 namespace engine {
 
@@ -69,6 +70,7 @@ bool LuaStack::init() {
   lua_register(state, "release_print", releasePrint);
 
   script::attach(state);
+  script::catchErrorsOfFinalizers(state);
   script::bindEngine(state);
   openClassMethodBridge(state);
   addLoader(findModule);

@@ -61,8 +61,14 @@ Size LUA_TableViewDataSource::tableCellSizeForIndex(TableView* table, std::ptrdi
 
 TableViewCell* LUA_TableViewDataSource::tableCellAtIndex(TableView* table, std::ptrdiff_t index) {
   auto read = [](lua_State* L) {
-    // Not read as an argument is, which would complain of every row.
-    const script::Box* box = script::findBox(L, lua_gettop(L));
+    // Not read as an argument is, which would complain of every row. A table that stands for a cell is asked without
+    // its metamethods, since no call would catch their errors here.
+    if (lua_istable(L, -1)) {
+      lua_pushliteral(L, ".c_instance");
+      lua_rawget(L, -2);
+      lua_replace(L, -2);
+    }
+    const script::Box* box = script::toBox(L, lua_gettop(L));
     const bool isCell = box && box->type->is(script::typeOf<TableViewCell>);
     return isCell ? script::fromTop<TableViewCell>(box->object) : nullptr;
   };

@@ -76,4 +76,45 @@ int explainError(lua_State* L) {
 
 unsigned errorCount() { return errors; }
 
+// ---- Finalizers ----
+
+namespace {
+
+int finalize(lua_State* L) {  // (proxy); upvalue 1: the script's finalizer
+  lua_pushvalue(L, lua_upvalueindex(1));
+  lua_insert(L, 1);
+  tryFunction(L, 1, 0);
+  return 0;
+}
+
+int setInMetatable(lua_State* L) {  // (metatable of a proxy, key, value)
+  if (lua_isfunction(L, 3) && lua_type(L, 2) == LUA_TSTRING && !std::strcmp(lua_tostring(L, 2), "__gc"))
+    lua_pushcclosure(L, finalize, 1);
+  lua_rawset(L, 1);
+  return 0;
+}
+
+int newProxy(lua_State* L) {  // upvalue 1: Lua's own function; 2: the metatable of metatables
+  lua_pushvalue(L, lua_upvalueindex(1));
+  lua_insert(L, 1);
+  lua_call(L, lua_gettop(L) - 1, 1);
+  if (lua_getmetatable(L, 1)) {
+    lua_pushvalue(L, lua_upvalueindex(2));
+    lua_setmetatable(L, 2);
+    lua_pop(L, 1);
+  }
+  return 1;
+}
+
+}  // namespace
+
+void catchErrorsOfFinalizers(lua_State* L) {
+  lua_getglobal(L, "newproxy");
+  lua_newtable(L);
+  lua_pushcfunction(L, setInMetatable);
+  lua_setfield(L, -2, "__newindex");
+  lua_pushcclosure(L, newProxy, 2);
+  lua_setglobal(L, "newproxy");
+}
+
 }  // namespace engine::script

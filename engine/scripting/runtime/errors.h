@@ -11,6 +11,10 @@ namespace engine::script {
 int explainError(lua_State* L);  // the message handler of a protected call; the message stays as it is
 unsigned errorCount();           // since the program began
 
+// Lua runs the finalizer of a proxy in the middle of whatever needs memory, also where no call would catch its error,
+// which then ends the program. After this such an error is logged like any other.
+void catchErrorsOfFinalizers(lua_State* L);
+
 // What a function of the engine was given, as " (cc.Sprite, nil, number)"; nothing for any other function. For the call
 // that has just failed: others may have more on their stack.
 std::string argumentTypes(lua_State* L, lua_Debug& call);

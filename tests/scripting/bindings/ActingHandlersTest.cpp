@@ -214,6 +214,14 @@ TEST_F(ActingHandlers, SeeLiveObjectsInTheLastFinalizers) {
     getmetatable(newproxy(true)).__gc = function() parent:removeAllChildren() end)");
 }
 
+// A collection may start where the engine has no script's call to end.
+TEST_F(ActingHandlers, OnlyLogTheErrorOfAFinalizer) {
+  run("getmetatable(newproxy(true)).__gc = function(proxy) error(type(proxy) .. ' mine') end");
+  lua_gc(scripts.state(), LUA_GCCOLLECT, 0);
+  const std::string log = scripts.takeLog();
+  EXPECT_NE(log.npos, log.find("userdata mine")) << log;
+}
+
 // ---- Things that hold themselves ----
 
 TEST_F(ActingHandlers, ThingsThatHoldThemselvesEndSomewhere) {
