@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <sstream>
+#include <string_view>
+#include <utility>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
@@ -56,17 +58,25 @@ constexpr struct {
     {"a_texCoord3", VERTEX_ATTRIB_TEX_COORD3}, {"a_normal", VERTEX_ATTRIB_NORMAL},
 };
 
-void blankComments(std::string& source) {
-  for (std::size_t i = 0; i + 1 < source.size(); ++i) {
-    const bool block = source[i + 1] == '*';
-    if (source[i] != '/' || (!block && source[i + 1] != '/')) continue;
-    const std::size_t stop = source.find(block ? "*/" : "\n", i + 2);
-    const std::size_t end = stop == source.npos ? source.size() : stop + (block ? 2 : 0);
-    std::replace_if(
-        source.begin() + std::ptrdiff_t(i), source.begin() + std::ptrdiff_t(end), [](char c) { return c != '\n'; },
-        ' ');
-    i = end - 1;
+// Each becomes a space, also within a directive. The lines behind keep their numbers.
+std::string withoutComments(std::string_view source) {
+  std::string result;
+  std::ptrdiff_t linesInComments = 0;
+  for (std::size_t i = 0; i < source.size(); ++i) {
+    const std::string_view next = source.substr(i, 2);
+    if (next == "/*") {
+      const std::size_t end = std::min(source.find("*/", i + 2), source.size());
+      linesInComments += std::ranges::count(source.substr(i, end - i), '\n');
+      result += ' ';
+      i = end + 1;
+      continue;
+    }
+    if (next == "//") i = source.find('\n', i);
+    if (i == source.npos) break;
+    if (source[i] == '\n') result.append(std::size_t(std::exchange(linesInComments, 0)), '\n');
+    if (next != "\r\n") result += source[i];
   }
+  return result;
 }
 
 // #version and #extension are only valid before all declarations, so they go in front of the uniforms, where a blank
@@ -74,7 +84,7 @@ void blankComments(std::string& source) {
 // is forgotten again before the source itself comes.
 std::string completeSource(std::string source) {
   if (source.starts_with("\xEF\xBB\xBF")) source.erase(0, 3);  // a byte order mark
-  blankComments(source);
+  source = withoutComments(source);
   std::string directives, undefine;
   bool needed = false;
   for (std::size_t start = 0, end; start < source.size(); start = end + 1) {

@@ -82,6 +82,8 @@ TEST_F(GLProgramTest, LinesAboutExtensionsCountOnlyWhereTheyApply) {
       "  # extension GL_OES_standard_derivatives : enable\n#endif\n#endif\n#define VALUE (1.0 + dFdx(1.0))\n",
       "#ifndef ONCE\n#define ONCE\n#extension GL_OES_standard_derivatives : enable\n#define VALUE 1.0\n#endif\n",
       "#define VALUE(x) \\\n  x\n#undef VALUE\n#extension all : warn\n#define VALUE 1.0\n",
+      "#extension all : warn\r\n#define VALUE \\\r\n  1.0\r\n",
+      "#define VALUE /* of\n green */ 1.0 // the other colours are 0\n",
   };
   for (const char* beginning : beginnings) {
     auto program = programOf(beginning + rest);
