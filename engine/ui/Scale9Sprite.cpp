@@ -313,8 +313,12 @@ void Scale9Sprite::draw(Renderer* renderer, const Mat4& transform, unsigned flag
   if (!insideBounds && Camera::cullsByWindow()) return;
   if (scale9Enabled) return drawSlices(renderer, transform);
   if (sprite->getCameraMask() != cameraMask) sprite->setCameraMask(cameraMask);
-  if (glProgramState) sprite->setGLProgramState(glProgramState);
-  callSource([](Sprite* source) { source->visit(); });
+  callSource([this](Sprite* source) {
+    const RefPtr<GLProgramState> own = source->getGLProgramState();
+    if (glProgramState) source->setGLProgramState(glProgramState);
+    source->visit();
+    source->setGLProgramState(own);
+  });
 }
 
 void Scale9Sprite::drawSlices(Renderer* renderer, const Mat4& transform) const {

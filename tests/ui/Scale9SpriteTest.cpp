@@ -1,5 +1,6 @@
 #include "engine/ui/Scale9Sprite.h"
 
+#include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
@@ -63,6 +64,23 @@ TEST_F(Scale9SpriteTest, ItMayStandBelowItsOwnSourceSprite) {
     frame();
   }
   node->removeFromParent();  // they hold each other
+}
+
+TEST_F(Scale9SpriteTest, AProgramShowsUntilItIsTakenBack) {
+  const RefPtr<GLProgram> green = GLProgram::createWithByteArrays(
+      "attribute vec4 a_position; void main() { gl_Position = CC_PMatrix * a_position; }",
+      "void main() { gl_FragColor = vec4(0.0, 1.0, 0.0, 1.0); }");
+  auto* node = show(Scale9Sprite::create("/nine"));
+  for (bool sliced : {true, false}) {
+    node->setScale9Enabled(sliced);
+    GLProgramState* before = node->getGLProgramState();
+    node->setGLProgram(green);
+    frame();
+    EXPECT_COLOR(Color4B::GREEN, pixel(105, 105)) << sliced;
+    node->setGLProgramState(before);
+    frame();
+    EXPECT_COLOR(ninth(0, 2), pixel(105, 105)) << sliced;
+  }
 }
 
 TEST_F(Scale9SpriteTest, WithAnEmptyCentreTheBordersStillReachTheEdges) {
