@@ -11,6 +11,7 @@
 #include "engine/scene/core/DirectionLight.h"
 #include "engine/scene/core/PointLight.h"
 #include "engine/scene/core/SpotLight.h"
+#include "engine/scene/layer/LayerColor.h"
 #include "engine/scene/offscreen/NodeGrid.h"
 #include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
@@ -211,6 +212,21 @@ TEST_F(Sprite3DTest, InATextureNearModelsHideFarOnesHoweverItIsBegun) {
       far->setVisible(true);
     }
     texture->removeFromParent();
+  }
+}
+
+TEST_F(Sprite3DTest, ATextureThatDrawsItsChildrenShowsAModelBeforeABackdropInEveryFrame) {
+  auto* texture = RenderTexture::create(480, 320, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES);
+  texture->getSprite()->setPosition(240, 160);
+  texture->setAutoDraw(true);
+  scene->addChild(texture);
+  texture->addChild(LayerColor::create(Color4B::GREEN));
+  Sprite3D* model = showSquare(Color3B::RED, 0);
+  model->removeFromParent();
+  texture->addChild(model);
+  for (int i = 0; i < 2; ++i) {
+    frame();
+    EXPECT_COLOR(Color4B::RED, pixel(240, 160)) << i;
   }
 }
 

@@ -284,7 +284,8 @@ void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, unsig
 void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
   if (!autoDraw || !texture) return;
   begin();
-  queueClear(clearValues);
+  // Where the children stood in the last frame, they hide nothing.
+  queueClear(clearValues.flags ? clearValues : ClearValues{GL_DEPTH_BUFFER_BIT, {}, 1, 0});
   sortAllChildren();
   for (std::ptrdiff_t place = 0; place < children.places(); ++place)
     if (Node* child = children.at(place); child && child != sprite) child->visit(renderer, transform, flags);
