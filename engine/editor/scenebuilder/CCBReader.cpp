@@ -116,12 +116,9 @@ Node* CCBReader::readAndPlay(const Data& data, Ref* newOwner, const Size& parent
   open(data.span());
   Node* root = readDocument(!isNested, std::move(map));
   const char* path = openFiles.back().empty() ? "the data" : openFiles.back().c_str();
-  if (LoadBudget::isSpent())
-    ;  // which has been told
-  else if (!ok())
-    log("CCBReader: %s is damaged: %s", path, getFailure().c_str());
-  else if (!root && isNested)
-    log("CCBReader: the nested document %s can't be read", path);
+  const bool told = LoadBudget::isSpent();
+  if (!ok() && !told) log("CCBReader: %s is damaged: %s", path, getFailure().c_str());
+  if (ok() && !root && isNested) log("CCBReader: the nested document %s can't be read", path);
   open({});
   if (!root) return nullptr;
 
