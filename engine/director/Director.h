@@ -33,7 +33,7 @@ class TextureCache;
 class Director : public Ref, public Singleton<Director> {
  public:
   enum class MatrixStackType { MODELVIEW, PROJECTION, TEXTURE };
-  enum class Projection { _2D, _3D, CUSTOM };  // orthographic; perspective; whatever the game loads itself
+  enum class Projection { _2D, _3D, CUSTOM };  // flat; in perspective; as the game's own matrices say
 
   // Custom events, with the director as their user data.
   static const std::string EVENT_AFTER_UPDATE;        // "director_after_update"

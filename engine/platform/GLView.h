@@ -12,11 +12,11 @@
 #include "engine/foundation/math/Geometry.h"
 
 enum class ResolutionPolicy {
-  EXACT_FIT,     // fills the frame, stretched
-  NO_BORDER,     // fills the frame, cut on one axis
-  SHOW_ALL,      // all of the design, with bars on one axis
-  FIXED_HEIGHT,  // the design becomes as wide as the frame shows
-  FIXED_WIDTH,   // the design becomes as high as the frame shows
+  EXACT_FIT,     // fills the window, stretched
+  NO_BORDER,     // fills the window; what does not fit is cut off
+  SHOW_ALL,      // shows everything, with bars on two sides
+  FIXED_HEIGHT,  // keeps the height; the width follows the window's shape
+  FIXED_WIDTH,   // keeps the width; the height follows the window's shape
   UNKNOWN        // none was chosen yet
 };
 
