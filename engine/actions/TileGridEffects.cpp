@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <numeric>
+#include <random>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/numbers.h"
@@ -51,10 +52,11 @@ void RandomTilesAction::startWithTarget(Node* node) {
   TiledGrid3DAction::startWithTarget(node);
   order.clear();
   if (!current()) return;
-  if (seed != -1) std::srand(unsigned(seed));
   order.resize(std::size_t(gridSize.width) * std::size_t(gridSize.height));
   std::iota(order.begin(), order.end(), 0);
-  for (std::size_t i = order.size(); i-- > 0;) std::swap(order[i], order[std::size_t(std::rand()) % (i + 1)]);
+  // Random numbers of its own: the seed must not restart those that the game draws.
+  std::minstd_rand random(unsigned(seed == -1 ? std::rand() : seed));
+  for (std::size_t i = order.size(); i-- > 0;) std::swap(order[i], order[random() % (i + 1)]);
 }
 
 Vec2 RandomTilesAction::placeOf(int tile) const {

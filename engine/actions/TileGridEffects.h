@@ -34,7 +34,7 @@ class ShatteredTiles3D : public Created<ShatteredTiles3D, ShakyTiles3D> {
 
 // ---- Tiles in random order ----
 
-// A seed other than -1 gives the same order each time, and restarts the C library's random numbers.
+// A seed other than -1 gives the same order each time.
 class RandomTilesAction : public TiledGrid3DAction {
  public:
   void startWithTarget(Node* node) override;

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <cstdlib>
 #include <set>
 
 #include "engine/actions/CompositeActions.h"
@@ -113,6 +114,9 @@ TEST_F(GridEffects, TilesFollowTheirFormulas) {
 
 TEST_F(GridEffects, ShuffledTilesEndInEachOthersPlaces) {
   std::vector<Vec2> first;
+  std::srand(7);
+  const int drawnNext = std::rand();
+  std::srand(7);
   for (int round : {0, 1}) {
     auto shuffle = start(ShuffleTiles::create(1, {4, 3}, 25));
     shuffle->update(1);
@@ -130,6 +134,7 @@ TEST_F(GridEffects, ShuffledTilesEndInEachOthersPlaces) {
     EXPECT_EQ(places, first);  // one seed, one order
     EXPECT_EQ(shuffle->getDelta({9, 9}), Size());
   }
+  EXPECT_EQ(drawnNext, std::rand()) << "the game's random numbers go on";
 }
 
 TEST_F(GridEffects, TilesAreSwitchedOffOneByOne) {
