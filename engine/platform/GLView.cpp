@@ -38,14 +38,14 @@ const GLContextAttrs& GLView::getGLContextAttrs() { return contextAttrs; }
 void GLView::setFrameSize(float width, float height) { frameSize = designSize = {width, height}; }
 
 void GLView::resizeFrame(float width, float height) {
+  const Size before = getVisibleSize();
   frameSize = {width, height};
   // Where the game has chosen nothing, bars fill the rest: a stretched picture looks broken.
   if (policy == ResolutionPolicy::UNKNOWN) policy = ResolutionPolicy::SHOW_ALL;
-  const Size before = designSize;
   applyResolutionPolicy();
-  // What the game has set stays. The cameras are fitted anew only where the policy gave the design another size.
+  // What the game has set stays. Only where more or less of the game can be seen do cameras and listeners hear of it.
   Director* director = Director::getInstance();
-  designSize == before ? director->setViewport() : director->setProjection(director->getProjection());
+  getVisibleSize() == before ? director->setViewport() : director->setProjection(director->getProjection());
 }
 
 // ---- Design ----

@@ -108,6 +108,23 @@ TEST_F(GLViewTest, AResizedWindowKeepsWhatTheGameHasSet) {
   }
 }
 
+TEST_F(GLViewTest, AGameHearsOfAResizedWindowThatShowsMoreOrLessOfIt) {
+  int heard = 0;
+  director->getEventDispatcher()->addCustomEventListener(Director::EVENT_PROJECTION_CHANGED,
+                                                         [&](EventCustom*) { ++heard; });
+  for (auto [policy, expected] : {std::pair(ResolutionPolicy::SHOW_ALL, 0),
+                                  {ResolutionPolicy::NO_BORDER, 1},
+                                  {ResolutionPolicy::FIXED_HEIGHT, 1}}) {
+    kit::drive::setScreen({480, 320});
+    frame();
+    view->setDesignResolutionSize(480, 320, policy);
+    heard = 0;
+    kit::drive::setScreen({960, 320});
+    frame();
+    EXPECT_EQ(expected, heard) << int(policy);
+  }
+}
+
 TEST_F(GLViewTest, AWindowThatIsResizedBeforeAPolicyIsChosenShowsTheWholePictureInItsShape) {
   view = GLViewImpl::createWithRect("plain", {0, 0, 480, 320});
   director->setOpenGLView(view);
