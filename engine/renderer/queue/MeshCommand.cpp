@@ -126,9 +126,9 @@ void MeshCommand::pointAttributes() {
 
 void MeshCommand::drawInBatch() {
   if (!state || !vertexBuffer || !indexBuffer || indexCount <= 0) return;
-  if (cullFaceEnabled && !switchedOn.cullFace) {
-    glEnable(GL_CULL_FACE);
-    switchedOn.cullFace = true;
+  if (cullFaceEnabled != switchedOn.cullFace) {  // another mesh of this batch may want it the other way
+    cullFaceEnabled ? glEnable(GL_CULL_FACE) : glDisable(GL_CULL_FACE);
+    switchedOn.cullFace = cullFaceEnabled;
   }
   if (switchedOn.face != cullFace) glCullFace(switchedOn.face = cullFace);
   if (depthTestEnabled && !GL::isDepthTestEnabled()) {

@@ -138,6 +138,21 @@ TEST_F(MeshCommandTest, MeshesHideWhatIsBehindThemAndLeaveNothingSwitchedOn) {
   EXPECT_FALSE(glIsEnabled(GL_DEPTH_TEST) || glIsEnabled(GL_CULL_FACE));
 }
 
+TEST_F(MeshCommandTest, AMeshShowsBothSidesAlsoBehindOneThatDoesNot) {
+  auto state = stateOf("Shader3DPosition");
+  MeshCommand oneSided, bothSided;
+  oneSided.setCullFaceEnabled(true);
+  Mat4 turned;
+  turned.translate(480, 0, 0);
+  turned.scale({-1, 1, 1});
+  draw([&] {
+    add(oneSided, state, turned);
+    add(bothSided, state, turned);
+  });
+  EXPECT_COLOR(Color4B::WHITE, pixel(240, 160));
+  EXPECT_FALSE(glIsEnabled(GL_CULL_FACE));
+}
+
 TEST_F(MeshCommandTest, ADepthTestThatWasOnStaysOn) {
   auto state = stateOf("Shader3DPosition");
   MeshCommand wall, glass, hidden;
