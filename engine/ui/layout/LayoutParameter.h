@@ -36,7 +36,8 @@ class LayoutParameter : public Ref {
 
 class LinearLayoutParameter : public LayoutParameter {
  public:
-  // Across the line. What does not fit its direction counts as the left of a stack, or the top of a row.
+  // The side on which a widget stands. In a stack, TOP, BOTTOM and CENTER_VERTICAL count as LEFT; in a row, the others
+  // count as TOP.
   enum class LinearGravity { NONE, LEFT, TOP, RIGHT, BOTTOM, CENTER_VERTICAL, CENTER_HORIZONTAL };
 
   static LinearLayoutParameter* create();
@@ -55,7 +56,7 @@ class LinearLayoutParameter : public LayoutParameter {
 class RelativeLayoutParameter : public LayoutParameter {
  public:
   enum class RelativeAlign {
-    NONE,  // as the next one
+    NONE,  // as PARENT_TOP_LEFT
     PARENT_TOP_LEFT,
     PARENT_TOP_CENTER,
     PARENT_TOP_RIGHT,
@@ -65,7 +66,7 @@ class RelativeLayoutParameter : public LayoutParameter {
     PARENT_BOTTOM_LEFT,
     PARENT_BOTTOM_CENTER,
     PARENT_BOTTOM_RIGHT,
-    ABOVE_LEFT,  // from here on beside the sibling; the last word names the edges that are in line
+    ABOVE_LEFT,  // this and all below: beside another widget; the last word names the edges in line
     ABOVE_CENTER,
     ABOVE_RIGHT,
     LEFT_OF_TOP,

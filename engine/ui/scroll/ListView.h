@@ -9,7 +9,7 @@ namespace engine::ui {
 class ListView : public ScrollView {
  public:
   enum class Gravity { LEFT, RIGHT, CENTER_HORIZONTAL, TOP, BOTTOM, CENTER_VERTICAL };  // of the narrower items
-  enum class EventType { SELECTION_START, SELECTION_END };  // a touch that becomes a drag has no end
+  enum class EventType { SELECTION_START, SELECTION_END };  // a touch that becomes a drag has no SELECTION_END
   using EventCallback = std::function<void(Ref* sender, EventType)>;
 
   static ListView* create();

@@ -7,7 +7,7 @@ namespace engine::ui {
 
 class PageView : public DragLayout {
  public:
-  enum class EventType { PAGE_TURNED };  // the row has come to rest, perhaps on the same page
+  enum class EventType { PAGE_TURNED };  // the pages have come to rest, perhaps on the same one
   using EventCallback = std::function<void(Ref* sender, EventType)>;
 
   static PageView* create();
