@@ -162,7 +162,7 @@ void readDeclaration(Headers& headers, Tokens whole, Tokens head, const std::str
     readScope(headers, body, within(head[1].text));
   } else if (const std::size_t opening = findOutside(head, "(=");
              opening > 0 && opening < head.size() && head[opening].text == "(") {
-    Headers::Function function{head[opening - 1].text, {}, remarkOf(whole)};
+    Headers::Function function{head[opening - 1].text, {}};
     for (const Tokens piece : splitAtCommas(inside(head, opening)))
       function.parameters.push_back(parameterOf(withoutComma(piece)));
     headers.classes[scope].functions.push_back(function);

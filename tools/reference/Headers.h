@@ -1,5 +1,5 @@
-// What the engine's headers tell and its compiled tables cannot: the names of parameters, the remark beside a
-// declaration, and the members of enumerations. It reads headers as this project writes them, not all of C++.
+// What the engine's headers tell and its compiled tables cannot: the names of parameters, and the members of
+// enumerations with the remarks beside them. It reads headers as this project writes them, not all of C++.
 #pragma once
 #include <filesystem>
 #include <map>
@@ -14,7 +14,6 @@ class Headers {
   struct Function {
     std::string name;
     std::vector<Parameter> parameters;
-    std::string remark;
   };
   struct Class {
     std::vector<std::string> bases;  // "Node"
