@@ -81,7 +81,7 @@ void ParticleBatchNode::removeChild(Node* child, bool cleanup) {
   RefPtr<ParticleSystem> system = static_cast<ParticleSystem*>(child);
   removeBlock(system);
   Node::removeChild(child, cleanup);
-  if (!system->getParent()) removeBlock(system);  // a handler of its exit has put it back
+  if (!system->getParent()) removeBlock(system);  // a handler of its exit may have put its quads back
 }
 
 void ParticleBatchNode::removeChildAtIndex(int index, bool cleanup) {
@@ -93,8 +93,9 @@ void ParticleBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
   for (Node* child : removed) static_cast<ParticleSystem*>(child)->leaveBatch();
   if (textureAtlas) textureAtlas->removeAllQuads();
   Node::removeAllChildrenWithCleanup(cleanup);
+  // Handlers may have put quads back.
   for (Node* child : removed)
-    if (!child->getParent()) removeBlock(static_cast<ParticleSystem*>(child));  // a handler has put it back meanwhile
+    if (!child->getParent()) removeBlock(static_cast<ParticleSystem*>(child));
 }
 
 void ParticleBatchNode::reorderChild(Node* child, int order) {

@@ -123,8 +123,8 @@ void Node::removeFromPhysicsWorld() {
 
 // ---- From the node to the body ----
 
-// After a change that leaves the node's own place and turn. Its body may be ahead of them: while the handlers of a step
-// run, the nodes still stand where the last step left them.
+// After a change that neither moves nor turns the node itself. Its own body must not be set back to it: while the
+// handlers of a step run, bodies have moved on already, and nodes still stand where the last step left them.
 void Node::refreshPhysicsBody() {
   Scene* scene = getPhysicsScene();
   updatePhysicsBodyScale(scene);

@@ -135,7 +135,7 @@ void SpriteBatchNode::removeChild(Node* child, bool cleanup) {
   RefPtr<Node> kept = child;
   removeSpriteFromAtlas(static_cast<Sprite*>(child));
   Node::removeChild(child, cleanup);
-  if (!child->getParent()) removeSpriteFromAtlas(static_cast<Sprite*>(child));  // a handler of its exit has put it back
+  if (!child->getParent()) removeSpriteFromAtlas(static_cast<Sprite*>(child));  // a handler may have put its quad back
 }
 
 void SpriteBatchNode::removeChildAtIndex(std::ptrdiff_t index, bool cleanup) {
@@ -150,8 +150,9 @@ void SpriteBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
   if (textureAtlas) textureAtlas->removeAllQuads();
   const Vector<Node*> removed = children.all();
   Node::removeAllChildrenWithCleanup(cleanup);
+  // Handlers may have put quads back.
   for (Node* child : removed)
-    if (!child->getParent()) removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));  // a handler has put it back
+    if (!child->getParent()) removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
 }
 
 void SpriteBatchNode::reorderChild(Node* child, int order) {
