@@ -228,8 +228,7 @@ void Scale9Sprite::setScale(float x, float y) {
 
 template <class Call>
 void Scale9Sprite::callSource(Call call) {
-  if (!sprite || callingSource) return;
-  callingSource = true;
+  if (!sprite || std::exchange(callingSource, true)) return;
   call(sprite.get());
   callingSource = false;
 }

@@ -127,7 +127,7 @@ void MeshCommand::pointAttributes() {
 void MeshCommand::drawInBatch() {
   if (!state || !vertexBuffer || !indexBuffer || indexCount <= 0) return;
   if (cullFaceEnabled != switchedOn.cullFace) {  // another mesh of this batch may want it the other way
-    cullFaceEnabled ? glEnable(GL_CULL_FACE) : glDisable(GL_CULL_FACE);
+    (cullFaceEnabled ? glEnable : glDisable)(GL_CULL_FACE);
     switchedOn.cullFace = cullFaceEnabled;
   }
   if (switchedOn.face != cullFace) glCullFace(switchedOn.face = cullFace);

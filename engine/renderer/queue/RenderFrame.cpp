@@ -51,11 +51,11 @@ int RenderFrame::takeQueue() {
 }
 
 PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool triangles, GLProgramState* state,
-                                                 unsigned textureName, const BlendFunc& blend, const Mat4& place,
+                                                 unsigned textureName, const BlendFunc& blend, const Mat4& transform,
                                                  std::ptrdiff_t count) {
   if (!state || !state->getGLProgram() || count <= 0) return nullptr;
   // Nodes are drawn together wherever they stand, unless the program wants to know.
-  const Mat4& modelView = state->getGLProgram()->asksForModelView() ? place : Mat4::IDENTITY;
+  const Mat4& modelView = state->getGLProgram()->asksForModelView() ? transform : Mat4::IDENTITY;
   Vertices& vertices = triangles ? this->triangles : quads;
   Queue& entries = queues[std::size_t(queue)];
   if (!entries.empty()) {

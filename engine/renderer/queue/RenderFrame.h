@@ -62,7 +62,7 @@ class RenderFrame {
   int takeQueue();
   bool hasQueue(int queue) const { return queue >= 0 && queue < queuesTaken; }
   PositionColorTexVertex* addVertices(int queue, float order, bool triangles, GLProgramState* state,
-                                      unsigned textureName, const BlendFunc& blend, const Mat4& modelView,
+                                      unsigned textureName, const BlendFunc& blend, const Mat4& transform,
                                       std::ptrdiff_t count);
   void add(RenderCommand* command, int queue);
   void remove(RenderCommand* command);
