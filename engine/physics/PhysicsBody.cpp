@@ -282,7 +282,7 @@ Vec2 PhysicsBody::local2World(const Vec2& point) const {
 Vec2 PhysicsBody::getPosition() const { return narrowed(part->raw.p - widened(positionOffset)); }
 
 void PhysicsBody::setPosition(const Vec2& position) {
-  if (position == getPosition()) return;  // its node may say so at every change of its own
+  if (position == getPosition()) return;  // its node tells it also when only something else has changed
   if (!gate::admits("a position", gate::PLACE, position + positionOffset)) return;
   part->place(widened(position) + widened(positionOffset), part->raw.a);
   moved();

@@ -76,7 +76,8 @@ bool OutputFile::write(Worker& worker, std::string_view bytes) {
 
 bool OutputFile::close() { return descriptor >= 0 && ::close(std::exchange(descriptor, -1)) == 0; }
 
-// The folder itself is locked: a file in it might be deleted, and locked anew by the next one.
+// The folder itself is locked: a file in it might be deleted, and locked anew by the next one. On a disk that knows no
+// locks an update is still possible.
 bool FolderLock::take(const std::string& folder) {
   release();
   if (!folder.starts_with('/')) return false;

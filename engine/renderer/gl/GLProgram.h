@@ -57,7 +57,7 @@ class GLProgram : public Ref {
   void use();
   void setUniformsForBuiltins();  // with the director's model-view matrix
   void setUniformsForBuiltins(const Mat4& modelView);
-  // CC_MVPMatrix still has to do `placing` to the vertices, and to project them: nothing, when modelView has been done.
+  // CC_MVPMatrix is made of `placing` instead: the identity for vertices that modelView has moved already.
   void setUniformsForBuiltins(const Mat4& modelView, const Mat4& placing);
   bool asksForModelView() const { return builtins[MV_MATRIX] >= 0 || builtins[NORMAL_MATRIX] >= 0; }
 
