@@ -29,6 +29,19 @@ struct Game : kit::AppEvents {
   void willTerminate() override { calls += "terminate"; }
 };
 
+// Whoever started the tests may ignore signals, as a script does for what it starts in the background.
+class SignalsOfATerminal {
+ public:
+  ~SignalsOfATerminal() {
+    for (const auto& [signal, handler] : before) std::signal(signal, handler);
+  }
+
+ private:
+  const std::pair<int, void (*)(int)> before[3] = {{SIGINT, std::signal(SIGINT, SIG_DFL)},
+                                                   {SIGTERM, std::signal(SIGTERM, SIG_DFL)},
+                                                   {SIGHUP, std::signal(SIGHUP, SIG_DFL)}};
+};
+
 }  // namespace
 
 TEST(App, TicksComeAtTheirPaceAndPostedWorkBetweenThem) {
@@ -79,6 +92,7 @@ TEST(App, NoVeryShortTickFollowsALateOne) {
 }
 
 TEST(App, WhoeverEndsItTheGameLeavesTheScreenFirst) {
+  const SignalsOfATerminal signals;
   const std::function<void()> ways[] = {
       [] { std::raise(SIGINT); },
       [] { std::raise(SIGTERM); },
@@ -108,6 +122,7 @@ TEST(App, ASignalThatTheShellHasSwitchedOffEndsNothing) {
 }
 
 TEST(App, ASecondRequestToEndDoesNotWaitForTheGame) {
+  const SignalsOfATerminal signals;
   for (const auto& [first, second] : {std::pair(SIGINT, SIGINT), {SIGINT, SIGTERM}, {SIGTERM, SIGINT}}) {
     Game game;
     game.launch = [&] {
