@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* usage =
     "usage: ./run [GAME] [--size WxH] [--frames N] [--step SECONDS] [--capture FILE.png]\n"
-    "GAME is a folder with a main.lua; without one the sample game is played.\n"
+    "GAME is a folder with a main.lua; without one the program plays its own: the sample game, or its bundle's.\n"
     "  --size     of the window, in points\n"
     "  --frames   plays that many without waiting, and ends; needs no display\n"
     "  --step     how long each of these frames lasts\n"
@@ -37,6 +37,15 @@ bool parse(const char*& text, Number& to) {  // leaves the text behind the numbe
 
 bool parseSize(const char* text, engine::Size& to) {
   return parse(text, to.width) && *text++ == 'x' && parse(text, to.height) && !*text;
+}
+
+// A folder within a folder: its name is the game's, and so that of the person's saves.
+std::string ownGame() {
+  const std::string games = kit::programFolder() + "/game";
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(games, error))
+    if (entry.is_directory(error)) return entry.path();
+  return games;
 }
 
 }  // namespace
@@ -81,7 +90,7 @@ bool LaunchConfig::readArguments(int count, char** arguments) {
     if (!good) return complainWithUsage(option + " cannot be \"" + given + "\"");
   }
   if (!capture.empty() && !frames) return complainWithUsage("--capture needs --frames");
-  if (folder.empty()) folder = SAMPLE_GAME;
+  if (folder.empty()) folder = ownGame();
   std::error_code error;
   const std::filesystem::path whole = std::filesystem::canonical(folder, error);
   if (error || !std::filesystem::is_directory(whole)) return complain("there is no folder " + folder);

@@ -61,6 +61,11 @@ const Folders& folders() {
 
 }  // namespace
 
+const std::string& programFolder() {
+  static const std::string folder = fs::read_symlink("/proc/self/exe").parent_path();
+  return folder;
+}
+
 void openBundle(const std::string& folder, const std::string& name) {
   std::error_code error;
   fs::path bundle = fs::weakly_canonical(fs::absolute(folder, error), error);

@@ -10,6 +10,9 @@
 
 namespace kit {
 
+// Where the program itself lies. The engine's own files and the game that it plays unasked lie beside it.
+const std::string& programFolder();  // ends without "/"
+
 // Names the game: where its files lie, and what its folders among the user's data are called. No two names share them.
 void openBundle(const std::string& folder, const std::string& name);
 

@@ -114,7 +114,7 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
     for (const std::string& order : resolutionOrders)
       if (std::string full = pathInSearchEntry(wanted, order, path); !full.empty()) return fullPathCache[name] = full;
   // Not cached: a search path that is added later comes first as well.
-  const std::string shipped = ENGINE_RESOURCES "/" + wanted;
+  const std::string shipped = kit::programFolder() + "/resources/" + wanted;
   return wanted.find("..") == std::string::npos && fileExistsAtFullPath(shipped) && !isDirectory(shipped) ? shipped
                                                                                                           : name;
 }
