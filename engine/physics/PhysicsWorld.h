@@ -65,7 +65,7 @@ class PhysicsWorld : public SceneWorld {
   int getUpdateRate() const { return updateRate; }
   void setUpdateRate(int frames);  // for one automatic update; less than 1 is ignored
   int getSubsteps() const { return substeps; }
-  void setSubsteps(int steps);  // of one automatic update, from 1; more than 1 set the update rate to 1
+  void setSubsteps(int steps);  // of one automatic step, from 1; more than 1 set the update rate to 1
   Vec2 getGravity() const;
   void setGravity(const Vec2& gravity);
 
@@ -86,6 +86,7 @@ class PhysicsWorld : public SceneWorld {
   void settle();  // may end the scene, and so this world
   void dismiss(PhysicsBody* body);
   bool admitsStep(float delta) const;
+  void advanceEvenly(float time);
   void advance(float seconds);
   void report(const Vector<PhysicsShape*>& shapes, const std::function<bool(std::ptrdiff_t)>& tell);
   void debugDraw();
@@ -101,7 +102,8 @@ class PhysicsWorld : public SceneWorld {
   int updateRate = 1, substeps = 1;
   int updateRateCount = 0;  // frames and seconds since the last update
   float updateTime = 0;
-  int queries = 0;  // whose callbacks are running
+  float stepCost = 0;  // the seconds that each step of the last update took
+  int queries = 0;     // whose callbacks are running
   int debugDrawMask = DEBUGDRAW_NONE;
   std::shared_ptr<PhysicsDebugDraw> debugDrawer;
 };

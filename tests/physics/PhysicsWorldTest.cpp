@@ -1,7 +1,12 @@
 #include "engine/physics/PhysicsWorld.h"
 
+#include "engine/director/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/physics/EventListenerPhysicsContact.h"
 #include "engine/physics/PhysicsBody.h"
+#include "engine/physics/PhysicsContact.h"
 #include "engine/scene/core/Scene.h"
+#include "kit/drive.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace engine;
@@ -36,6 +41,61 @@ TEST_F(PhysicsWorldTest, ATowerStandsThroughUnevenSteps) {
       for i, each in ipairs(tower) do tower[i] = round(each:getPosition().y) end
       return table.concat(tower, ' ')
     )")) << lengths;
+}
+
+TEST_F(PhysicsWorldTest, ALongFrameBecomesEqualSteps) {
+  run("world:setAutoStep(true) world:setGravity(v(0, 0)) reported(box(0, 0)) reported(box(0, 4)) "
+      "listen {[PRESOLVE] = function() count = count + 1 end}");
+  const auto countIn = [&](const char* settings, int count, double seconds) {
+    run(std::string("count = 0 ") + settings);
+    frames(count, seconds);
+    return run("return count");
+  };
+  EXPECT_EQ("1", countIn("", 1, 1 / 60.0));
+  EXPECT_EQ("2", countIn("", 1, 1 / 30.0));
+  EXPECT_EQ("7", countIn("", 1, 5));
+  EXPECT_EQ("9", countIn("world:setSpeed(10)", 1, 1 / 60.0));
+  EXPECT_EQ("1000", countIn("world:setSpeed(1e9)", 1, 1 / 60.0));
+  EXPECT_EQ("1", countIn("world:setSpeed(1) world:setUpdateRate(2)", 2, 1 / 60.0));
+  EXPECT_EQ("8", countIn("world:setSubsteps(4)", 1, 1 / 30.0));
+  EXPECT_EQ("1", countIn("world:setAutoStep(false) world:step(1)", 0, 0));
+}
+
+TEST_F(PhysicsWorldTest, LateFramesLeaveATowerStanding) {
+  for (const auto& [count, seconds] : {std::pair(3, 0.6), {400, 1 / 30.0}}) {
+    run(R"(
+      scene:removeAllChildren()
+      world:setGravity(v(0, -700))
+      ground()
+      tower = {}
+      for i = 1, 8 do tower[i] = put(cc.PhysicsBody:createBox(size(50, 50)), 0, i * 50 - 25) end
+      world:setAutoStep(true)
+    )");
+    frames(count, seconds);
+    EXPECT_EQ("true", run("return tower[8]:getPosition().y > 370")) << count;
+  }
+}
+
+TEST_F(PhysicsWorldTest, StepsThatTakeLongBecomeFewerAndSlowTheWorldDown) {
+  run("world:setAutoStep(true) world:setGravity(v(0, 0)) reported(box(0, 0)) reported(box(0, 4)) "
+      "runner = box(0, 100) runner:setVelocity(v(60, 0))");
+  auto* listener = EventListenerPhysicsContact::create();
+  listener->onContactPreSolve = [](PhysicsContact&, PhysicsContactPreSolve&) {
+    kit::drive::advanceClock(0.05);
+    return false;
+  };
+  director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+  frame();
+  const auto wayOf = [&](double seconds) {
+    run("from = runner:getPosition().x");
+    frame(seconds);
+    return run("return round(runner:getPosition().x - from)");
+  };
+  EXPECT_EQ("2", wayOf(0.1));
+  EXPECT_EQ("2", wayOf(0.1));
+  listener->setEnabled(false);
+  EXPECT_EQ("2", wayOf(0.1));
+  EXPECT_EQ("6", wayOf(0.1));
 }
 
 TEST_F(PhysicsWorldTest, BodiesKeepTheirOrderWhileOthersLeave) {
