@@ -218,7 +218,7 @@ void PhysicsBody::applyImpulse(const Vec2& impulse, const Vec2& offset) {
   if (!gate::admits("a velocity", gate::PLACE, narrowed(velocity)) ||
       !gate::admits("an angular velocity", gate::PLACE, float(turning)))
     return;
-  part->raw.v = velocity;
+  part->drive(velocity);
   part->raw.w = turning;
   part->resting = false;
 }
@@ -233,7 +233,7 @@ Vec2 PhysicsBody::getVelocity() const { return narrowed(part->raw.v); }
 
 void PhysicsBody::setVelocity(const Vec2& velocity) {
   if (!gate::admits("a velocity", gate::PLACE, velocity) || !dynamic) return;
-  part->raw.v = widened(velocity);
+  part->drive(widened(velocity));
   part->resting = false;
 }
 

@@ -162,6 +162,74 @@ TEST_F(PhysicsBodyTest, ABodyThatIsMovedInEveryFrameStillComesOutOfAnOverlap) {
   });
 }
 
+TEST_F(PhysicsBodyTest, AFigureWhoseVelocityIsSetInEveryFrameMeetsTheWorldAsOthersDo) {
+  run(R"(
+    world:setGravity(v(0, -1200))
+    function wall(x, y, width, height)  -- from its lower left corner
+      local body = put(cc.PhysicsBody:createBox(size(width, height), DULL), x + width / 2, y + height / 2)
+      body:setDynamic(false)
+      return body
+    end
+    function figure(x, shape)
+      local smooth = {density = 0.01}
+      local body = shape == 'round' and cc.PhysicsBody:createCircle(10, smooth)
+        or cc.PhysicsBody:createBox(size(20, 20), smooth)
+      body:setRotationEnable(false)
+      return put(body, x, 10)
+    end
+    function walk(body, speed, seconds, jump)  -- returns its place and how high it came
+      local top = 0
+      for frame = 1, seconds * 60 do
+        body:setVelocity(v(speed, frame == 1 and jump or body:getVelocity().y))
+        steps(1)
+        top = math.max(top, body:getPosition().y - 10)
+      end
+      return round(body:getPosition().x), round(top)
+    end
+  )");
+  check({
+      {"ground() wall(100, 0, 10, 200) return walk(figure(0), 400, 2)", "90 0"},
+      {"ground() put(cc.PhysicsBody:createEdgeSegment(v(0, 0), v(0, 200)), 100, 0) return walk(figure(0), 400, 2)",
+       "89 0"},
+      // It pushes crates, but not into a wall, nor through each other.
+      {"ground() local crate = put(cc.PhysicsBody:createBox(size(20, 20), {density = 0.01}), 50, 10) "
+       "local x = walk(figure(0), 100, 2) return x > 170, round(crate:getPosition().x) - x",
+       "true 20"},
+      {"ground() wall(100, 0, 50, 200) put(cc.PhysicsBody:createBox(size(20, 20), DULL), 50, 10) "
+       "return walk(figure(0), 400, 2)",
+       "70 0"},
+      {"ground() local a, b = figure(0), figure(60) for _ = 1, 120 do a:setVelocity(v(300, 0)) "
+       "b:setVelocity(v(-300, 0)) steps(1) end return round(b:getPosition().x - a:getPosition().x)",
+       "20"},
+      // What collides with nobody stops nobody, and neither does what a handler refuses.
+      {"ground() wall(100, 0, 50, 200):setCollisionBitmask(0) return walk(figure(0), 300, 1)", "300 0"},
+      {"ground() reported(wall(100, 0, 50, 200)) listen {[BEGIN] = function() end} "
+       "return walk(reported(figure(0)), 300, 1)",
+       "300 0"},
+      {"ground() reported(wall(100, 0, 50, 200)) listen {[PRESOLVE] = function() end} "
+       "return walk(reported(figure(0)), 300, 1)",
+       "300 0"},
+      // What nothing can stop takes it along.
+      {"ground() local ram = put(cc.PhysicsBody:createBox(size(20, 20)), -40, 15) ram:setMass(PHYSICS_INFINITY) "
+       "ram:setMoment(PHYSICS_INFINITY) ram:setGravityEnable(false) ram:setVelocity(v(60, 0)) "
+       "return walk(figure(0), 0, 2)",
+       "100 0"},
+  });
+  // Where boxes meet, nothing stops it: neither on a floor with low steps nor along a wall.
+  for (const char* shape : {"'square'", "'round'"})
+    for (const char* speed : {"90", "260", "400"}) {
+      const std::string parts = std::string("shape, speed = ") + shape + ", " + speed;
+      run("scene:removeAllChildren() " + parts);
+      EXPECT_EQ("true", run("for i = -1, 40 do wall(i * 32, -32 - i % 2, 32, 32) end "
+                            "return walk(figure(3, shape), speed, 2) > speed * 1.95"))
+          << parts;
+      run("scene:removeAllChildren() ground()");
+      EXPECT_EQ("90 165", run("for i = 0, 9 do wall(100, i * 32, 32, 32) end local body = figure(85, shape) "
+                              "walk(body, speed, 0.3) return walk(body, speed, 0.9, 620)"))
+          << parts;
+    }
+}
+
 TEST_F(PhysicsBodyTest, ABadNumberIsOneLineAndNoChange) {
   run("ground() body = box(0, 5) shape = body:getFirstShape() other = box(50, 5) INF = PHYSICS_INFINITY "
       "joint = cc.PhysicsJointLimit:construct(body, other, v(0, 0), v(0, 0)) world:addJoint(joint)");

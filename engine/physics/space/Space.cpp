@@ -153,6 +153,8 @@ void Space::step(float seconds) {
   // The library scales the impulses of the last step by the ratio of the two lengths. Scaled up they overshoot: after a
   // very short step they would throw resting bodies into the air.
   raw->curr_dt = std::max(raw->curr_dt, double(seconds));
+  for (const cpBody* body : bodiesOf(raw->dynamicBodies))
+    if (SpaceBody& part = SpaceBody::of(body); part.solved) part.heedContacts();
   cpSpaceStep(raw, seconds);
   stepping = false;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {

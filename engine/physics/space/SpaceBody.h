@@ -1,6 +1,7 @@
 // The library's side of a PhysicsBody: where it is and how it moves. The body writes place, speed and force at any
 // time; mass, type and shapes are the business of Space. Constraints share it, since they may outlast the body.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/foundation/base/RefPtr.h"
@@ -19,6 +20,8 @@ struct SpaceBody {
   static SpaceBody& of(const cpBody* raw) { return *static_cast<SpaceBody*>(raw->userData); }
 
   void place(cpVect position, double angle);
+  void drive(cpVect velocity);  // as the game wants it, also into what the body touches
+  void heedContacts();          // of a driven body before a step, which moves it before contacts correct its velocity
   void stop();
   void checkSpeed();  // stops one that is beyond all bounds
   void setMass(double mass, double moment);
@@ -30,6 +33,10 @@ struct SpaceBody {
   bool falls = true;
   bool resting = false;
   bool ranAway = false;  // and that was logged
+
+  // ---- Driven, until the solver sees the new velocity ----
+  std::optional<cpVect> solved;  // the velocity that it had left
+  cpVect blocked = cpvzero;      // the part of the new one that does not move the body
 
   // ---- For Space ----
   struct Placed {
