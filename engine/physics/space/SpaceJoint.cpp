@@ -1,10 +1,12 @@
 #include "engine/physics/space/SpaceJoint.h"
 
 #include <algorithm>
+#include <cassert>
 
 #include "engine/physics/PhysicsBody.h"
 #include "engine/physics/PhysicsJoint.h"
 #include "engine/physics/gate.h"
+#include "engine/physics/space/Space.h"
 #include "engine/physics/space/SpaceBody.h"
 
 namespace engine {
@@ -132,12 +134,16 @@ bool takesPart(const SpaceBody& body, const cpSpace* space) {
   return body.raw.space ? body.raw.space == space : !body.owner->isDynamic();
 }
 
+bool isSettled(const SpaceBody& body, const cpSpace* space) { return !body.waitsIn || body.waitsIn->get() != space; }
+
 }  // namespace
 
 SpaceJoint::SpaceJoint(PhysicsJoint* owner) : owner(owner), a(owner->bodyA->part), b(owner->bodyB->part) {}
 
 void SpaceJoint::align(cpSpace* space) {
+  assert(!space->locked);
   const bool active = owner && owner->isEnabled() && takesPart(*a, space) && takesPart(*b, space);
+  assert(!active || (isSettled(*a, space) && isSettled(*b, space)));
   for (int i = 0; i < 2; ++i) {
     cpConstraint*& constraint = constraints[i];
     const Constraint* kind = active ? kinds[int(owner->kind)][i] : nullptr;
