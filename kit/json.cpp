@@ -13,13 +13,17 @@ namespace kit::json {
 
 namespace {
 
-// A number with an exponent at `at`. The library asserts on some exponents, and makes infinity of others.
-bool isOutOfRange(std::string_view text, std::size_t at) {
-  constexpr std::size_t longest = std::string_view("e-308").size();
-  const char* begin = text.data() + text.find_last_not_of("-.0123456789", at - 1) + 1;
-  const char* end = text.data() + std::min(text.find_first_not_of("+-0123456789", at + 1), text.size());
-  double value = 0;
-  return end > text.data() + at + longest || std::from_chars(begin, end, value).ec == std::errc::result_out_of_range;
+enum class Range { Fits, Zero, TooLarge };  // Zero: also what is closer to it than any number
+
+// Of a number, whose exponent has a place of its own. The library asserts on some exponents, makes infinity of others,
+// and refuses 0e999.
+Range rangeOf(const char* begin, const char* exponent, const char* end) {
+  constexpr std::ptrdiff_t longest = std::string_view("e-308").size();
+  double value = 0, withoutExponent = 0;
+  const bool fits = std::from_chars(begin, end, value).ec != std::errc::result_out_of_range;
+  if (fits && value != 0 && end - exponent <= longest) return Range::Fits;
+  if (std::from_chars(begin, exponent, withoutExponent).ec != std::errc()) return Range::TooLarge;
+  return withoutExponent == 0 || (!fits && exponent[1] == '-') ? Range::Zero : Range::TooLarge;
 }
 
 struct Fault {
@@ -27,8 +31,9 @@ struct Fault {
   std::string reason;
 };
 
-// What the library would read, but to no good end.
-std::optional<Fault> findFault(std::string_view text) {
+// What the library would read, but to no good end. If it can be written in another way, `better` is the whole text with
+// that, and of the same length.
+std::optional<Fault> findFault(std::string_view text, std::string& better) {
   int level = 0;
   bool quoted = false;
   for (std::size_t at = 0; at < text.size(); ++at) {
@@ -47,7 +52,13 @@ std::optional<Fault> findFault(std::string_view text) {
     } else if (letter == ']' || letter == '}') {
       --level;
     } else if ((letter == 'e' || letter == 'E') && at > 0 && text[at - 1] >= '0' && text[at - 1] <= '9') {
-      if (isOutOfRange(text, at)) return Fault{at, "A number out of range."};
+      const std::size_t begin = text.find_last_not_of("-.0123456789", at - 1) + 1;
+      const std::size_t end = std::min(text.find_first_not_of("+-0123456789", at + 1), text.size());
+      const Range range = rangeOf(text.data() + begin, text.data() + at, text.data() + end);
+      if (range == Range::TooLarge) return Fault{at, "A number out of range."};
+      if (range == Range::Fits || end - at < 3) continue;
+      if (better.empty()) better = text;
+      better.replace(at + 1, end - at - 1, "-" + std::string(end - at - 2, '9'));
     }
   }
   return std::nullopt;
@@ -61,7 +72,9 @@ std::string complaint(std::string_view text, std::size_t at, const std::string& 
 
 std::optional<std::string> parse(std::string_view text, Document& document, Syntax syntax) {
   Document().Swap(document);  // a parse that fails would keep the old content, and any parse the old memory
-  if (const auto fault = findFault(text)) return complaint(text, fault->at, fault->reason);
+  std::string better;
+  if (const auto fault = findFault(text, better)) return complaint(text, fault->at, fault->reason);
+  if (!better.empty()) text = better;
   constexpr unsigned strict = rapidjson::kParseIterativeFlag;
   constexpr unsigned byHand = strict | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
   if (syntax == Syntax::ByHand)

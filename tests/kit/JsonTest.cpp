@@ -17,8 +17,7 @@ TEST(JsonTest, ABrokenTextIsToldWithLineAndReasonAndLeavesNothingBehind) {
       {std::string(2'000'000, '['), "line 1: More than 512 levels."},
       {"[1e5,\n9e308]", "line 2: A number out of range."},
       {"-123456789012345678901E+300", "line 1: A number out of range."},
-      {"[0.0000000001e-2147483639]", "line 1: A number out of range."},
-      {"[0.0000000000e-2147483639]", "line 1: A number out of range."},
+      {"[1e-5, 1e00000000000000308999]", "line 1: A number out of range."},
   };
   for (const auto& [text, complaint] : cases) {
     json::Document document;
@@ -47,6 +46,18 @@ TEST(JsonTest, GettersAnswerNothingForOtherKindsAndNumbersThatDoNotFit) {
   EXPECT_TRUE(json::items(document).empty());
   ASSERT_FALSE(json::parse("[1.797693134862315e+308, -2.5E-300, 1e05, \"9e999\"]", document));
   EXPECT_EQ(1.797693134862315e+308, json::number(json::items(document)[0]));
+}
+
+TEST(JsonTest, NumbersWithoutAFloatSoSmallAreZero) {
+  for (const std::string number : {"1e-400", "-12.5E-1000", "0e999", "0.0E+310", "0.00e+00", "0e9", "1e-99999999999999",
+                                   "0.0000000001e-2147483639", "0.0000000000e-2147483639"}) {
+    json::Document document;
+    EXPECT_EQ(std::nullopt, json::parse("{\"a\": [" + number + ", 2e1]}", document)) << number;
+    const auto items = json::items(json::member(document, "a"));
+    ASSERT_EQ(2u, items.size());
+    EXPECT_EQ(0, json::number(items[0])) << number;
+    EXPECT_EQ(20, json::number(items[1]));
+  }
 }
 
 TEST(JsonTest, DamagedTextsGiveADocumentOrAComplaint) {
