@@ -1,5 +1,8 @@
 #include "engine/network/websocket/WebSocket.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+
 #include "engine/network/http/HttpClient.h"
 #include "engine/network/websocket/WsConnection.h"
 #include "tests/network/NetworkTest.h"
@@ -9,6 +12,18 @@ using support::Peer;
 using support::Request;
 using State = WebSocket::State;
 using Texts = std::vector<std::string>;
+
+// The system's look-up, but for one name the name server never answers.
+static std::atomic<int> hangingLookUps = 0;
+static std::atomic<bool> answers = false;
+int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (std::string_view(name ? name : "") != "hangs.test") return real(name, service, hints, result);
+  ++hangingLookUps;
+  while (!answers) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  --hangingLookUps;
+  return EAI_AGAIN;
+}
 
 namespace {
 
@@ -119,6 +134,55 @@ TEST_F(NetworkSocket, CloseIsToldAtOnceAndWhatWasSentBeforeStillArrives) {
   EXPECT_EQ(2u, events.size());
 }
 
+TEST_F(NetworkSocket, WhoClosesItBeforeHearingOfItsEndHearsOfItOnce) {
+  server.on("/bye", [](Peer& peer, const Request& request) {
+    peer.upgrade(request);
+    peer.write({8, true, "\x03\xe8"});
+    peer.readFrame();
+  });
+  connect(server.url("/bye", "ws"));
+  ASSERT_TRUE(untilWithoutFrames([&] { return socket->getReadyState() == State::CLOSED; }));
+  socket->close();
+  frames(3);
+  EXPECT_EQ(Texts{"close"}, events);
+
+  afterEvent = [&] { socket->close(); };
+  connect(nobody);
+  ASSERT_TRUE(untilWorkersEnd());
+  frames(3);
+  EXPECT_EQ((Texts{"error", "close"}), events);
+}
+
+TEST_F(NetworkSocket, NobodyWaitsForANameServerThatNeverAnswers) {
+  const std::string proxy = getenv("http_proxy");
+  for (const auto& [newProxy, url] :
+       {std::pair("", "ws://hangs.test/"), {"http://me:word@hangs.test:1/", "far.test"}}) {
+    setenv("http_proxy", newProxy, true);
+    answers = false;
+    connect(url);
+    ASSERT_TRUE(untilWithoutFrames([] { return hangingLookUps == 1; }));
+    socket = nullptr;
+    EXPECT_TRUE(untilWorkersEnd());
+    EXPECT_EQ(1, hangingLookUps);
+    answers = true;
+    EXPECT_TRUE(untilWithoutFrames([] { return hangingLookUps == 0; }));
+  }
+  setenv("http_proxy", proxy.c_str(), true);
+}
+
+TEST_F(NetworkSocket, SecureOnesMayConnectAtTheSameTime) {
+  support::Server secure(true);
+  secure.echo("/");
+  HttpClient::getInstance()->setCaFilePath(support::certificateFile());
+  std::vector<std::unique_ptr<WebSocket>> sockets(10);
+  for (auto& each : sockets) {
+    each = std::make_unique<WebSocket>();
+    each->init(*this, secure.url("/", "ws"));
+  }
+  ASSERT_TRUE(untilEvents(sockets.size()));
+  EXPECT_EQ(Texts(sockets.size(), "open"), events);
+}
+
 TEST_F(NetworkSocket, APeerThatNeitherReadsNorAnswersIsGivenUp) {
   auto done = std::make_shared<std::atomic<bool>>();
   server.on("/deaf", [done](Peer& peer, const Request& request) {
@@ -204,7 +268,8 @@ TEST_F(NetworkSocket, AGreetingThatIsTooLongFailsAndIsNotSentInPart) {
 
 TEST_F(NetworkSocket, TheDelegateMayDeleteItInAnyCall) {
   afterEvent = [&] { socket = nullptr; };
-  for (const auto& [url, heard] : {std::pair(server.url("/echo", "ws"), Texts{"open", "close"}), {nobody, {"error"}}}) {
+  for (const auto& [url, heard] :
+       {std::pair(server.url("/echo", "ws"), Texts{"open", "close"}), {nobody, {"error", "close"}}}) {
     connect(url);
     ASSERT_TRUE(until([&] { return !socket; }));
     ASSERT_TRUE(untilWorkersEnd());

@@ -32,15 +32,15 @@ void WebSocket::send(const unsigned char* bytes, unsigned length) {
 }
 
 void WebSocket::close() {
-  if (closeSilently() && delegate) delegate->onClose(this);
+  if (closeSilently()) delegate->onClose(this);
 }
 
 bool WebSocket::closeSilently() {
-  const State before = getReadyState();
-  if (helper) helper->stop();
+  stateAlone = getReadyState() == State::CLOSING ? State::CLOSING : State::CLOSED;
+  if (!helper) return false;
+  helper->stop();
   helper = nullptr;
-  stateAlone = before == State::CLOSING ? State::CLOSING : State::CLOSED;
-  return before == State::CONNECTING || before == State::OPEN;
+  return true;
 }
 
 void WebSocket::onMainThreadMessage(const WsThreadMessage& message) {
@@ -53,7 +53,7 @@ void WebSocket::onMainThreadMessage(const WsThreadMessage& message) {
     case Kind::FAILED:
       return delegate->onError(this, ErrorCode::CONNECTION_FAILURE);
     case Kind::CLOSED:
-      return delegate->onClose(this);
+      return close();
   }
 }
 

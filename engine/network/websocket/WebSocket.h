@@ -45,18 +45,18 @@ class WebSocket {
   void send(const unsigned char* bytes, unsigned length);
 
   // Does not wait: what was sent before still goes out, for a second at most. The delegate hears onClose before this
-  // returns, unless the connection had ended already, and nothing afterwards.
+  // returns, unless it has heard it already, and nothing afterwards.
   void close();
 
  protected:
-  bool closeSilently();  // whether it was connecting or open
+  bool closeSilently();  // whether the end was still to be told
 
  private:
   friend class WsThreadHelper;
   void onMainThreadMessage(const WsThreadMessage& message);
 
   Delegate* delegate = nullptr;
-  RefPtr<WsThreadHelper> helper;         // from init to close
+  RefPtr<WsThreadHelper> helper;         // from init until the end is told
   State stateAlone = State::CONNECTING;  // without a helper
 };
 

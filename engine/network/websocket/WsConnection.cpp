@@ -4,10 +4,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
 
 #include "engine/network/transfer/SharedLibrary.h"
 #include "engine/network/transfer/Transfer.h"
 #include "engine/network/transfer/Worker.h"
+#include "engine/network/transfer/hasAddress.h"
 
 namespace engine::network {
 
@@ -27,6 +29,7 @@ struct Sockets : SharedLibrary {
   }
   LIBRARY_FUNCTION(lws_set_log_level);
   LIBRARY_FUNCTION(lws_create_context);
+  LIBRARY_FUNCTION(lws_create_vhost);
   LIBRARY_FUNCTION(lws_context_destroy);
   LIBRARY_FUNCTION(lws_context_user);
   LIBRARY_FUNCTION(lws_get_context);
@@ -49,6 +52,31 @@ const Sockets& sockets() {
 std::size_t sizeInMemory(const WsThreadMessage& message) { return sizeof message + message.bytes.size(); }
 
 std::mutex contextsMutex;  // making and ending a context writes to the library's globals
+
+// Expects that lock. Only the first secure context sets up TLS for the whole library: to do it again would take away
+// what the handshakes of other sockets are about to look up.
+lws_context* createContext(lws_context_creation_info& settings, bool secure) {
+  static bool hasTls = false;
+  const std::uint64_t tls = secure ? LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT : 0;
+  settings.options = LWS_SERVER_OPTION_EXPLICIT_VHOSTS | (hasTls ? 0 : tls);
+  lws_context* context = sockets().lws_create_context(&settings);
+  if (!context) return nullptr;
+  hasTls = hasTls || secure;
+  settings.options = tls;  // here it loads the certificates, which takes a fiftieth of a second
+  if (sockets().lws_create_vhost(context, &settings)) return context;
+  sockets().lws_context_destroy(context);
+  return nullptr;
+}
+
+// The name that the library looks up to connect to this host: its own, or that of the proxy.
+std::string nameToLookUp(const std::string& host, bool direct) {
+  const char* proxy = direct ? nullptr : std::getenv("http_proxy");
+  if (!proxy || !*proxy) return host;
+  std::string_view name = proxy;  // "http://user:password@host:port"
+  if (const auto scheme = name.find("://"); scheme != name.npos) name.remove_prefix(scheme + 3);
+  name.remove_prefix(name.rfind('@') + 1);
+  return std::string(name.substr(0, name.find_first_of(":/")));
+}
 
 }  // namespace
 
@@ -146,15 +174,16 @@ void WsConnection::threadBody(Worker& worker) {
   settings.gid = settings.uid = -1;
   settings.user = this;
   settings.fd_limit_per_thread = 8;  // or it keeps tables for all files that the process may open
-  if (address.secure) settings.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;  // takes a fiftieth of a second
   if (!address.caFile.empty()) settings.client_ssl_ca_filepath = address.caFile.c_str();
   // The library obeys http_proxy but not no_proxy, and no proxy leads back to this machine.
-  if (address.host == "localhost" || address.host == "127.0.0.1") settings.http_proxy_address = "";
+  const bool isLocal = address.host == "localhost" || address.host == "127.0.0.1";
+  if (isLocal) settings.http_proxy_address = "";
 
   lws_context* made = nullptr;
-  if (!address.host.empty() && address.port != 0 && sockets().isComplete()) {
+  if (!address.host.empty() && address.port != 0 && sockets().isComplete() &&
+      hasAddress(nameToLookUp(address.host, isLocal), worker)) {
     std::lock_guard guard(contextsMutex);
-    if (!worker.isCancelled()) made = sockets().lws_create_context(&settings);
+    if (!worker.isCancelled()) made = createContext(settings, address.secure);
   }
   if (!made) return end();
   const auto setContext = [this](lws_context* value) {

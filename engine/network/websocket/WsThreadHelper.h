@@ -1,5 +1,5 @@
 // The main thread's hold on a web socket's connection: it starts the thread, and hands the socket one event a frame.
-// The thread outlives it when it must: it has a last message to send, or hangs in a name look-up.
+// The thread outlives it when it has a last message to send.
 #pragma once
 #include <memory>
 
