@@ -93,7 +93,7 @@ TEST_F(NetworkUpdater, AnUpdateTellsItsStepsAndLeavesOnlyAssetsAndManifests) {
   EXPECT_EQ(50, percents.at(0).first);
   EXPECT_EQ(std::pair(100.f, 100.f), percents.at(1));
   EXPECT_EQ("first", FileUtils::getInstance()->getStringFromFile("a"));
-  EXPECT_EQ(4u, filesIn("store").size());
+  EXPECT_EQ(5u, filesIn("store").size());
   EXPECT_EQ("2", updater->getLocalManifest()->getVersion());
   EXPECT_FALSE(updater->getRemoteManifest());
   EXPECT_EQ(ALREADY_UP_TO_DATE, startAndUpdate());
@@ -264,11 +264,13 @@ TEST_F(NetworkUpdater, KilledWhileInstallingItFinishesAtTheNextStart) {
     publish("2", older);
     startAndUpdate();
     const Staging staging(folder + "store/", ".update");
-    ASSERT_TRUE(staging.begin("test"));
+    FolderLock lock;
+    ASSERT_TRUE(lock.take(folder + "store") && staging.begin("test"));
     const char* arriving[] = {"changed", "deep/er/added", "turns/into"};
     for (const std::string path : arriving) write("store/.update/files/" + path, newer.at(path));
     write("store/.update/last", manifestOf("3", newer));
     ASSERT_TRUE(staging.commit({"changed", "gone/file", "turns"}));
+    lock.release();
     if (moved > 0) std::filesystem::remove(folder + "store/turns");
     for (const std::string path : std::span(arriving, moved)) {
       std::filesystem::remove(staging.files() + path);
@@ -283,10 +285,12 @@ TEST_F(NetworkUpdater, KilledWhileInstallingItFinishesAtTheNextStart) {
 
 TEST_F(NetworkUpdater, AnArchiveIsExtractedWholeOrFailsTheUpdate) {
   const std::string longName = std::string(250, 'a') + "/" + std::string(250, 'b') + "/" + std::string(250, 'c');
-  const std::string good = zipOf({{"a/b", "content"}, {"/rooted", "1"}, {"../beside", "2"}, {longName, "3"}});
+  const std::string good = zipOf(
+      {{"a/b", "content"}, {"/rooted", "1"}, {"../beside", "2"}, {longName, "3"}, {"lv\\", ""}, {"lv\\1.txt", "4"}});
   std::string damaged = zipOf({{"stray", "1"}, {"b", "content"}});
   damaged[damaged.find("content")] = 'C';
-  for (const std::string& broken : {damaged, zipOf({{"../../../../out", "1"}}), std::string("no archive")}) {
+  for (const std::string& broken :
+       {damaged, zipOf({{"../../../../out", "1"}}), zipOf({{"..\\..\\..\\..\\out", "1"}}), std::string("no archive")}) {
     publish("2", {{"res/pack.zip", broken}});
     startAndUpdate();
     EXPECT_EQ((Codes{DECOMPRESS_FAILED, UPDATE_FAILED}), Codes(codes.end() - 2, codes.end()));
@@ -298,7 +302,82 @@ TEST_F(NetworkUpdater, AnArchiveIsExtractedWholeOrFailsTheUpdate) {
   EXPECT_FALSE(filesIn().contains("out"));
   publish("2", {{"res/pack.zip", good}});
   EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
-  EXPECT_EQ((Files{{"res/a/b", "content"}, {"res/rooted", "1"}, {"beside", "2"}, {"res/" + longName, "3"}}), game());
+  EXPECT_EQ((Files{{"res/a/b", "content"},
+                   {"res/rooted", "1"},
+                   {"beside", "2"},
+                   {"res/" + longName, "3"},
+                   {"res/lv/1.txt", "4"}}),
+            game());
+}
+
+TEST_F(NetworkUpdater, WhatAnArchiveBroughtGoesWithItAndShowsWhatLayBelow) {
+  const auto withWinter = [&](const std::vector<std::pair<std::string, std::string>>& entries) {
+    Files files = {{"title", "everyday"}, {"base.zip", zipOf({{"tree", "green"}})}};
+    if (!entries.empty()) files["winter.zip"] = zipOf(entries);
+    return files;
+  };
+  publish("2", withWinter({}));
+  startAndUpdate();
+  Files files = withWinter({{"title", "winter"}, {"tree", "white"}, {"snow/flake", "*"}, {"options", "default"}});
+  files["late"] = "1";
+  publish("3", files);
+  server.on("/late", {});
+  EXPECT_EQ(UPDATE_FAILED, startAndUpdate());
+  server.serve("/late", "1");
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());  // without the archive, which had come before
+  EXPECT_EQ(1u, server.requests("/winter.zip").size());
+  EXPECT_EQ((Files{{"title", "winter"}, {"tree", "white"}, {"snow/flake", "*"}, {"options", "default"}, {"late", "1"}}),
+            game());
+
+  write("store/options", "the player's");
+  publish("4", withWinter({{"title", "winter"}, {"tree", "white"}}));
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  EXPECT_EQ((Files{{"title", "winter"}, {"tree", "white"}, {"options", "the player's"}}), game());
+  EXPECT_FALSE(std::filesystem::exists(folder + "store/snow"));
+  publish("5", withWinter({}));
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  EXPECT_EQ((Files{{"title", "everyday"}, {"tree", "green"}, {"options", "the player's"}}), game());
+}
+
+TEST_F(NetworkUpdater, AfterAnOlderEnginesUpdateOnlyNewArchivesAreRemembered) {
+  const Files older = {{"a.zip", zipOf({{"a", "1"}})}};
+  publish("2", older);
+  startAndUpdate();
+  write("store/project.manifest", manifestOf("2", older));
+  publish("3", {{"b.zip", zipOf({{"b", "1"}})}});
+  startAndUpdate();
+  EXPECT_EQ((Files{{"a", "1"}, {"b", "1"}}), game());
+  publish("4", {});
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  EXPECT_EQ((Files{{"a", "1"}}), game());
+}
+
+TEST_F(NetworkUpdater, WithoutItsManifestAnInstalledUpdateGoesButNotThePlayersFiles) {
+  write("store/saved", "before the first update");
+  start();
+  start();
+  EXPECT_EQ((Files{{"saved", "before the first update"}}), game());
+  for (const bool isShared : {false, true}) {
+    if (isShared) FileUtils::getInstance()->setWritablePath((folder + "store/").c_str());
+    for (const bool isDeleted : {false, true}) {
+      publish("2", {{"asset", "1"}, {"a.zip", zipOf({{"extracted", "1"}})}});
+      EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+      write("store/saved", "game");
+      write("store/project.manifest", "{");
+      if (isDeleted) std::filesystem::remove(folder + "store/project.manifest");
+      start();
+      EXPECT_EQ("1", updater->getLocalManifest()->getVersion());
+      EXPECT_EQ((isShared ? Files{{"saved", "game"}} : Files{}), filesIn("store"));
+    }
+  }
+}
+
+TEST_F(NetworkUpdater, AnyNameOfAFileIsFetchedAndInstalled) {
+  const Files files = {{"a #1?.txt", "1"}, {"b%20c", "2"}, {"version.manifest.png", "3"}, {".updates/x", "4"}};
+  publish("2", files);
+  server.serve("/a%20%231%3F.txt", "1");
+  EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
+  EXPECT_TRUE(reads(files));
 }
 
 TEST_F(NetworkUpdater, NothingIsInstalledUnderTheUpdatersOwnNames) {

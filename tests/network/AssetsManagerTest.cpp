@@ -55,6 +55,7 @@ TEST_F(NetworkPackage, ANewVersionIsInstalledOnceAlsoWhenNobodyHoldsTheUpdater) 
   EXPECT_EQ("new", FileUtils::getInstance()->getStringFromFile("a"));
   EXPECT_EQ("2", updater->getVersion());
   EXPECT_EQ("error 2", update());
+  EXPECT_EQ((std::vector<std::string>{folder + "store/", ""}), FileUtils::getInstance()->getSearchPaths());
   EXPECT_EQ(1u, server.requests("/game.zip").size());
   server.serve("/version", "2\n");
   EXPECT_TRUE(updater->checkUpdate());
@@ -119,7 +120,10 @@ TEST_F(NetworkPackage, AVersionFileThatNeverEndsIsGivenUp) {
 TEST_F(NetworkPackage, KilledWhileInstallingItFinishesAtTheNextStart) {
   write("store/.update-package/files/b/c/d", "added");
   write("store/a", "new");
+  FolderLock lock;
+  ASSERT_TRUE(lock.take(folder + "store"));
   ASSERT_TRUE(Staging(folder + "store/", ".update-package").commit({}));
+  lock.release();
   make();
   EXPECT_EQ(installed, filesIn("store"));
 }

@@ -32,17 +32,19 @@ TEST_F(NetworkManifest, MembersOfAnotherKindCountAsAbsent) {
   EXPECT_EQ(folder + "b", units["b"].storagePath);
   EXPECT_TRUE(units["c"].resumeDownload && !units["b"].resumeDownload);
 
-  read->prependSearchPaths();
-  EXPECT_EQ((std::vector<std::string>{folder + "res/", folder + "src/", folder, ""}),
+  FileUtils::getInstance()->addSearchPath("own", true);
+  for (int i = 0; i < 3; ++i) read->prependSearchPaths();
+  EXPECT_EQ((std::vector<std::string>{folder + "res/", folder + "src/", folder, "own/", ""}),
             FileUtils::getInstance()->getSearchPaths());
   read->parseVersion(folder + "project.manifest");
   EXPECT_TRUE(read->isVersionLoaded() && !read->isLoaded() && read->getAssets().empty());
 }
 
 TEST_F(NetworkManifest, WhatIsBrokenOrLeavesItsFolderIsNotLoaded) {
-  for (const std::string& text : std::vector<std::string>{
-           "", "[]", "{", std::string(2'000'000, '['), R"({"assets": {"../a": {}}})", R"({"assets": {"/..": {}}})",
-           R"({"assets": {"a": {"path": "b/../../a"}}})", R"({"assets": {"..\u0000/a": {}}})"})
+  for (const std::string& text :
+       std::vector<std::string>{"", "[]", "{", std::string(2'000'000, '['), R"({"assets": {"../a": {}}})",
+                                R"({"assets": {"/..": {}}})", R"({"assets": {"a": {"path": "b/../../a"}}})",
+                                R"({"assets": {"..\u0000/a": {}}})", R"({"assets": {"a\\..\\..\\b": {}}})"})
     EXPECT_FALSE(manifest(text)->isVersionLoaded()) << text.substr(0, 50);
 }
 

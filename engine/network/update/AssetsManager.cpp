@@ -36,11 +36,10 @@ void note(const char* prefix, const std::string& packageUrl, const std::string& 
 Staging stagingOf(const std::string& storagePath) { return {storagePath, ".update-package"}; }
 
 void putFirstInSearch(const std::string& folder) {
-  std::vector<std::string> paths = FileUtils::getInstance()->getSearchPaths();
-  paths.insert(paths.begin(), folder);
+  std::vector<std::string> paths = {folder};
   const Staging staging = stagingOf(folder);
   if (staging.isCommitted()) paths.insert(paths.begin(), staging.files());  // with what could not be moved
-  FileUtils::getInstance()->setSearchPaths(paths);  // unlike addSearchPath, it forgets where files were found
+  FileUtils::getInstance()->putFirstInSearch(paths);
 }
 
 struct Callbacks : Delegate {

@@ -1,5 +1,6 @@
 #include "engine/network/update/AssetsManagerEx.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "engine/director/Director.h"
@@ -55,6 +56,7 @@ AssetsManagerEx::AssetsManagerEx(const std::string& manifestPath, const std::str
   const bool alone = staging.take(lock);
   if (alone) staging.install(manifestFile);  // the program may have been killed while it did that
   localManifest = findLocalManifest(alone);
+  if (alone && localManifest != shippedManifest) copyManifest();
   lock.release();
   if (localManifest->isLoaded()) prependSearchPaths();
 }
@@ -67,7 +69,10 @@ std::string AssetsManagerEx::eventNameOf(const AssetsManagerEx* manager) {
 
 RefPtr<Manifest> AssetsManagerEx::findLocalManifest(bool cleansUp) const {
   const RefPtr<Manifest> installed = newManifest(storagePath.starts_with('/') ? storagePath + manifestFile : "");
-  if (!installed->isLoaded() && cleansUp) removeStored(storagePath, manifestFile);
+  // Without either file no update was ever installed here: what lies here is an unfinished first one, or the player's.
+  const bool isLost = !installed->isLoaded() &&
+                      (sizeOfFile(storagePath + manifestFile) >= 0 || sizeOfFile(storagePath + manifestCopy) >= 0);
+  if (isLost && cleansUp) removeInstalled(*newManifest(storagePath + manifestCopy));
   if (!installed->isLoaded() || !shippedManifest->isLoaded()) return shippedManifest;
   if (!shippedManifest->isNewerThan(installed)) return installed;
   if (cleansUp) removeInstalled(*installed);
@@ -81,17 +86,28 @@ void AssetsManagerEx::prependSearchPaths() const {
 
 void AssetsManagerEx::removeInstalled(const Manifest& installed) const {
   staging.discard();
-  const bool shared = holds(storagePath, FileUtils::getInstance()->getWritablePath()) ||
-                      holds(storagePath, kit::documentsFolder());  // with the player's saved games
-  if (shared) {
-    for (const auto& [key, asset] : installed.getAssets()) removeStored(storagePath, asset.path);
+  const std::string others[] = {FileUtils::getInstance()->getWritablePath(), kit::documentsFolder(),
+                                kit::bundleFolder()};  // with the player's saved games, or the game itself
+  if (std::ranges::any_of(others, [&](const std::string& folder) { return holds(storagePath, folder); })) {
+    for (const auto& [key, asset] : installed.getAssets()) {
+      removeStored(storagePath, asset.path);
+      for (const auto& [path, stamp] : asset.extracted)
+        if (stampOf(storagePath + path) == stamp) removeStored(storagePath, path);
+    }
   } else {
     std::error_code error, ignored;
     for (fs::directory_iterator entry(storagePath, error), end; entry != end; entry.increment(error))
-      if (entry->path().filename() != manifestFile) fs::remove_all(*entry, ignored);
+      if (const fs::path name = entry->path().filename(); name != manifestFile && name != manifestCopy)
+        fs::remove_all(*entry, ignored);
   }
-  // The manifest goes last: while it is there, the next start goes on with this.
-  for (const char* file : {versionFile, temporaryManifestFile, manifestFile}) removeStored(storagePath, file);
+  // The manifest and its copy go last: while one is there, the next start goes on with this.
+  for (const char* file : {versionFile, temporaryManifestFile, manifestFile, manifestCopy})
+    removeStored(storagePath, file);
+}
+
+void AssetsManagerEx::copyManifest() const {
+  std::error_code error;
+  fs::copy_file(storagePath + manifestFile, storagePath + manifestCopy, fs::copy_options::update_existing, error);
 }
 
 // ---- Requests ----

@@ -60,6 +60,7 @@ class AssetsManagerEx : public Ref {
   static constexpr const char* versionFile = "version.manifest";
   static constexpr const char* manifestFile = "project.manifest";
   static constexpr const char* temporaryManifestFile = "project.manifest.temp";
+  static constexpr const char* manifestCopy = "project.manifest.copy";  // tells what to delete if the manifest is lost
 
   // Whether the state is still the same: a handler may have taken the next step itself. Expects the caller to hold a
   // reference to the updater.
@@ -70,6 +71,7 @@ class AssetsManagerEx : public Ref {
   // The installed manifest, or the shipped one if that is newer. Only who has the folder's lock cleans up.
   RefPtr<Manifest> findLocalManifest(bool cleansUp) const;
   void removeInstalled(const Manifest& installed) const;
+  void copyManifest() const;
   void prependSearchPaths() const;
 
   // ---- The check ----
@@ -83,6 +85,8 @@ class AssetsManagerEx : public Ref {
   // ---- The update ----
   void startUpdate();
   bool claimStorage();
+  Manifest::Diff findChanges() const;
+  std::vector<std::string> findObsolete(const Manifest::Diff& changes) const;
   void planUpdate(const Manifest::Diff& diff, const Manifest* unfinished);
   void updateAssets(const Downloader::DownloadUnits& batch);
   void onAssetProgress(const std::string& key, double total, double downloaded);
@@ -90,7 +94,8 @@ class AssetsManagerEx : public Ref {
   void onAssetSuccess(const std::string& key);
   void tellPercent();
   void decompressDownloadedZips();
-  void endBatch(const std::vector<std::string>& brokenZips, bool flushed);
+  using Extracted = std::map<std::string, std::optional<Stamps>>;  // by key; nothing of a broken archive
+  void endBatch(const Extracted& archives, bool flushed);
   void finishUpdate();
   void failUpdate();
   void abandonUpdate();

@@ -15,17 +15,7 @@ using DownloadState = Manifest::DownloadState;
 
 namespace {
 
-// The files of the old version that the new one has dropped, or has changed and keeps elsewhere.
-std::vector<std::string> findObsolete(const Manifest& local, const Manifest& remote, const Manifest::Diff& diff) {
-  std::unordered_set<std::string> needed;
-  for (const auto& [key, asset] : remote.getAssets()) needed.insert(*pathInside(asset.path));
-  std::vector<std::string> obsolete;
-  for (const auto& [key, asset] : local.getAssets())
-    if (diff.contains(key) && !needed.contains(*pathInside(asset.path))) obsolete.push_back(asset.path);
-  return obsolete;
-}
-
-bool isStaged(const Manifest::Diff& diff, const Staging& staging) {  // an archive's files are not known by name
+bool isStaged(const Manifest::Diff& diff, const Staging& staging) {  // an archive is deleted once it is extracted
   return std::ranges::all_of(diff, [&](const auto& entry) {
     const auto& [asset, type] = entry.second;
     std::error_code error;
@@ -57,7 +47,7 @@ void AssetsManagerEx::startUpdate() {
   const auto unfinished = RefPtr<Manifest>::adopt(new Manifest(staging.isFor(purpose) ? staging.last() : ""));
   const bool resumes = unfinished->hasDownloadStates();
   if (!resumes && !staging.begin(purpose)) return abandonUpdate();
-  const Manifest::Diff diff = localManifest->genDiff(remoteManifest);
+  const Manifest::Diff diff = findChanges();
   planUpdate(diff, resumes ? unfinished.get() : nullptr);
   if (diff.empty()) return finishUpdate();
 
@@ -80,6 +70,46 @@ bool AssetsManagerEx::claimStorage() {
   return true;
 }
 
+// Also the files that lie under those of an archive which changes or goes: they are to be fetched again.
+Manifest::Diff AssetsManagerEx::findChanges() const {
+  Manifest::Diff changes = localManifest->genDiff(remoteManifest);
+  std::unordered_set<std::string> changing, going;  // paths
+  for (const auto& [key, asset] : localManifest->getAssets()) {
+    const auto change = changes.find(key);
+    if (change == changes.end()) continue;
+    for (const auto& [path, stamp] : asset.extracted)
+      if (stampOf(storagePath + path) == stamp)
+        (change->second.type == Manifest::DiffType::DELETED ? going : changing).insert(path);
+  }
+  for (const auto& [key, asset] : remoteManifest->getAssets()) {
+    if (changes.contains(key)) continue;
+    const std::string path = *pathInside(asset.path);
+    // Of two archives that are fetched together nobody knows which one wins, so one that only changes does not count.
+    const bool isCovered = changing.contains(path) || going.contains(path) ||
+                           std::ranges::any_of(localManifest->getAssets().at(key).extracted,
+                                               [&](const auto& file) { return going.contains(file.first); });
+    if (isCovered) changes[key] = {asset, Manifest::DiffType::MODIFIED};
+  }
+  return changes;
+}
+
+// The files of the old version that the new one has dropped, or has changed and keeps elsewhere. What an archive has
+// brought is the player's as soon as it was changed.
+std::vector<std::string> AssetsManagerEx::findObsolete(const Manifest::Diff& changes) const {
+  std::unordered_set<std::string> needed;
+  for (const auto& [key, asset] : remoteManifest->getAssets()) {
+    needed.insert(*pathInside(asset.path));
+    for (const auto& [path, stamp] : asset.extracted) needed.insert(path);
+  }
+  std::vector<std::string> obsolete;
+  for (const auto& [key, asset] : localManifest->getAssets()) {
+    if (changes.contains(key) && !needed.contains(*pathInside(asset.path))) obsolete.push_back(asset.path);
+    for (const auto& [path, stamp] : asset.extracted)
+      if (!needed.contains(path) && stampOf(storagePath + path) == stamp) obsolete.push_back(path);
+  }
+  return obsolete;
+}
+
 void AssetsManagerEx::planUpdate(const Manifest::Diff& diff, const Manifest* unfinished) {
   downloadUnits.clear();
   failedUnits.clear();
@@ -88,12 +118,14 @@ void AssetsManagerEx::planUpdate(const Manifest::Diff& diff, const Manifest* unf
     const bool done = !diff.contains(key) ||
                       (unfinished && isDownloaded(*unfinished, key) && (asset.compressed || sizeOfFile(file) >= 0));
     remoteManifest->setAssetDownloadState(key, done ? DownloadState::DOWNLOADED : DownloadState::NOT_STARTED);
+    const Manifest& known = diff.contains(key) && done ? *unfinished : *localManifest;
+    remoteManifest->setExtracted(key, done ? known.getAssets().at(key).extracted : Stamps());
     if (done) continue;
     // A killed program has saved no state for the files that it got. They go on as unfinished ones: the server confirms
     // their size, and their digest is checked.
     if (unfinished && sizeOfFile(file) >= 0) std::rename(file.c_str(), (file + ".temp").c_str());
     makeFolders(directoryOf(file));
-    downloadUnits[key] = {remoteManifest->getPackageUrl() + asset.path, file, key, unfinished != nullptr, asset.md5};
+    downloadUnits[key] = {remoteManifest->urlOf(asset), file, key, unfinished != nullptr, asset.md5};
   }
   progress = UpdateProgress(downloadUnits.size());
 }
@@ -145,23 +177,24 @@ void AssetsManagerEx::decompressDownloadedZips() {
   std::vector<std::pair<std::string, std::string>> zips;  // key and path
   for (const std::string& key : downloadedZips)
     zips.emplace_back(key, *pathInside(remoteManifest->getAssets().at(key).path));
+  downloadedZips.clear();
   extraction = Worker::start(nullptr, [this, zips, staging = staging](Worker& worker) {
-    std::vector<std::string> broken;
+    Extracted archives;
     for (const auto& [key, path] : zips) {
       const std::string archive = staging.files() + path;
-      if (!staging.extract(archive, directoryOf(path), worker)) broken.push_back(key);
+      archives[key] = staging.extract(archive, directoryOf(path), worker);
       worker.unlessCancelled([&] { return std::remove(archive.c_str()) == 0; });
     }
-    worker.post([this, broken, flushed = staging.flush(worker)] { endBatch(broken, flushed); });
+    worker.post([this, archives, flushed = staging.flush(worker)] { endBatch(archives, flushed); });
   });
 }
 
-void AssetsManagerEx::endBatch(const std::vector<std::string>& brokenZips, bool flushed) {
+void AssetsManagerEx::endBatch(const Extracted& archives, bool flushed) {
   const RefPtr<AssetsManagerEx> kept = this;
-  for (const std::string& key : std::exchange(downloadedZips, {})) {
-    const bool broken = std::ranges::find(brokenZips, key) != brokenZips.end();
-    remoteManifest->setAssetDownloadState(key, broken ? DownloadState::NOT_STARTED : DownloadState::DOWNLOADED);
-    if (!broken) continue;
+  for (const auto& [key, files] : archives) {
+    remoteManifest->setAssetDownloadState(key, files ? DownloadState::DOWNLOADED : DownloadState::NOT_STARTED);
+    remoteManifest->setExtracted(key, files.value_or(Stamps()));
+    if (files) continue;
     failedUnits[key] = downloadUnits.at(key);
     progress.fileUndone();
     dispatchUpdateEvent(EventCode::DECOMPRESS_FAILED, "",
@@ -174,16 +207,15 @@ void AssetsManagerEx::endBatch(const std::vector<std::string>& brokenZips, bool 
 
 // On the main thread and in one go, so that no frame sees two versions.
 void AssetsManagerEx::finishUpdate() {
-  const Manifest::Diff diff = localManifest->genDiff(remoteManifest);
+  const Manifest::Diff diff = findChanges();
   if (!isStaged(diff, staging)) {  // somebody has cleaned up
     staging.discard();
     return abandonUpdate();
   }
-  if (!remoteManifest->saveToFile(staging.last()) ||
-      !staging.commit(findObsolete(*localManifest, *remoteManifest, diff)))
-    return failUpdate();
+  if (!remoteManifest->saveToFile(staging.last()) || !staging.commit(findObsolete(diff))) return failUpdate();
   removeStored(storagePath, temporaryManifestFile);
   staging.install(manifestFile);  // what can't be moved is read from where it lies, and the next start tries again
+  copyManifest();
   localManifest = std::exchange(remoteManifest, nullptr);
   prependSearchPaths();
   state = State::UP_TO_DATE;

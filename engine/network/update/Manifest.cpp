@@ -5,7 +5,6 @@
 
 #include <algorithm>
 
-#include "engine/network/update/storage.h"
 #include "engine/platform/files/FileUtils.h"
 #include "kit/json.h"
 
@@ -16,6 +15,7 @@ namespace json = kit::json;
 namespace {
 
 constexpr const char* stateKey = "downloadState";
+constexpr const char* extractedKey = "extracted";
 
 std::string textOf(const json::Value& value, std::string_view otherwise = "") {
   return std::string(json::text(value).value_or(otherwise));
@@ -25,6 +25,13 @@ std::string_view takeNumber(std::string_view& text) {  // the digits at its star
   const std::string_view digits = text.substr(0, text.find_first_not_of("0123456789"));
   text.remove_prefix(digits.size());
   return digits.substr(std::min(digits.find_first_not_of('0'), digits.size()));
+}
+
+void setMember(json::Value& object, const char* name, json::Value value, json::Document::AllocatorType& allocator) {
+  if (object.HasMember(name))
+    object[name] = value;
+  else
+    object.AddMember(rapidjson::StringRef(name), value, allocator);
 }
 
 }  // namespace
@@ -75,6 +82,8 @@ bool Manifest::readAssets() {
                    json::boolean(json::member(record, "compressed")).value_or(false), DownloadState(state.value_or(0))};
     if (!pathInside(asset.path)) return false;
     if (state) statesLoaded = true;
+    for (const auto& [file, stamp] : json::members(json::member(record, extractedKey)))
+      if (const auto inside = pathInside(textOf(file))) asset.extracted[*inside] = textOf(stamp);
     assets.emplace(key, std::move(asset));
   }
   return true;
@@ -86,23 +95,26 @@ void Manifest::clear() {
   groups.clear();
   assets.clear();
   searchPaths.clear();
-  statesToSave.clear();
+  assetsToSave.clear();
   document = nullptr;
 }
 
 bool Manifest::saveToFile(const std::string& fullPath) {
   if (!versionLoaded) return false;
-  if (!statesToSave.empty()) {
+  if (!assetsToSave.empty()) {
+    auto& allocator = document->GetAllocator();
     for (auto& [name, record] : (*document)["assets"].GetObject()) {
       const std::string key = textOf(name);
-      if (!record.IsObject() || !statesToSave.contains(key)) continue;
-      const int state = int(assets.at(key).downloadState);
-      if (record.HasMember(stateKey))
-        record[stateKey] = state;
-      else
-        record.AddMember(rapidjson::StringRef(stateKey), state, document->GetAllocator());
+      if (!record.IsObject() || !assetsToSave.contains(key)) continue;
+      const Asset& asset = assets.at(key);
+      setMember(record, stateKey, json::Value(int(asset.downloadState)), allocator);
+      if (!asset.compressed) continue;
+      json::Value files(rapidjson::kObjectType);
+      const auto copyOf = [&](const std::string& text) { return json::Value(text.data(), text.size(), allocator); };
+      for (const auto& [path, stamp] : asset.extracted) files.AddMember(copyOf(path), copyOf(stamp), allocator);
+      setMember(record, extractedKey, std::move(files), allocator);
     }
-    statesToSave.clear();
+    assetsToSave.clear();
   }
   rapidjson::StringBuffer text;
   rapidjson::PrettyWriter writer(text);
@@ -113,8 +125,20 @@ bool Manifest::saveToFile(const std::string& fullPath) {
 
 // ---- What it says ----
 
+std::string Manifest::urlOf(const Asset& asset) const {
+  std::string url = packageUrl;
+  for (const char letter : asset.path) {  // what is encoded already, such as "%20", stays
+    if (letter == '#')
+      url += "%23";
+    else if (letter == '?')
+      url += "%3F";
+    else
+      url += letter == '\\' ? '/' : letter;
+  }
+  return url;
+}
+
 void Manifest::prependSearchPaths(const std::string& overlay) const {
-  FileUtils* files = FileUtils::getInstance();
   std::vector<std::string> paths;
   const auto add = [&](const std::string& path) {
     if (!overlay.empty()) paths.push_back(overlay + path);
@@ -122,8 +146,7 @@ void Manifest::prependSearchPaths(const std::string& overlay) const {
   };
   for (const std::string& path : searchPaths) add(adjustPath(path));
   add("");
-  paths.insert(paths.end(), files->getSearchPaths().begin(), files->getSearchPaths().end());
-  files->setSearchPaths(paths);
+  FileUtils::getInstance()->putFirstInSearch(paths);
 }
 
 // ---- Against another ----
@@ -178,15 +201,19 @@ void Manifest::setAssetDownloadState(const std::string& key, DownloadState state
   const auto asset = assets.find(key);
   if (asset == assets.end()) return;
   asset->second.downloadState = state;
-  statesToSave.insert(key);
+  assetsToSave.insert(key);
+}
+
+void Manifest::setExtracted(const std::string& key, const Stamps& files) {
+  assets.at(key).extracted = files;
+  assetsToSave.insert(key);
 }
 
 void Manifest::collectResumeUnits(Downloader::DownloadUnits* units) const {
   for (const auto& [key, asset] : assets)
     if (asset.downloadState != DownloadState::DOWNLOADED)
-      units->insert({key,
-                     {packageUrl + asset.path, root + asset.path, key,
-                      asset.downloadState == DownloadState::DOWNLOADING, asset.md5}});
+      units->insert(
+          {key, {urlOf(asset), root + asset.path, key, asset.downloadState == DownloadState::DOWNLOADING, asset.md5}});
 }
 
 }  // namespace engine::extension

@@ -10,6 +10,7 @@
 
 #include "engine/foundation/base/Ref.h"
 #include "engine/network/update/Downloader.h"
+#include "engine/network/update/storage.h"
 
 namespace engine::extension {
 
@@ -22,6 +23,7 @@ class Manifest : public Ref {
     std::string path;  // from the package's URL, and from the storage folder
     bool compressed = false;
     DownloadState downloadState = DownloadState::NOT_STARTED;
+    Stamps extracted = {};  // the files that an archive has brought; unknown after updates by older engines
   };
   struct AssetDiff {
     Asset asset;
@@ -39,13 +41,14 @@ class Manifest : public Ref {
   void parse(const std::string& path);
   void parseVersion(const std::string& path);
   void clear();
-  bool saveToFile(const std::string& fullPath);  // as it was read, with the download states that were set
+  bool saveToFile(const std::string& fullPath);  // as it was read, with the states and files that were set
 
   // ---- What it says ----
   bool isVersionLoaded() const { return versionLoaded; }
   bool isLoaded() const { return loaded; }
   bool isEmpty() const { return version.empty() && groups.empty() && assets.empty(); }  // not a manifest at all
   const std::string& getPackageUrl() const { return packageUrl; }
+  std::string urlOf(const Asset& asset) const;
   const std::string& getManifestFileUrl() const { return remoteManifestUrl; }
   const std::string& getVersionFileUrl() const { return remoteVersionUrl; }
   const std::string& getVersion() const { return version; }
@@ -63,6 +66,7 @@ class Manifest : public Ref {
   // ---- As the record of an unfinished update ----
   bool hasDownloadStates() const { return statesLoaded; }  // in its file
   void setAssetDownloadState(const std::string& key, DownloadState state);
+  void setExtracted(const std::string& key, const Stamps& files);
   void collectResumeUnits(Downloader::DownloadUnits* units) const;
 
  private:
@@ -80,7 +84,7 @@ class Manifest : public Ref {
   Assets assets;
   std::vector<std::string> searchPaths;
   std::unique_ptr<Document> document;
-  std::unordered_set<std::string> statesToSave;  // by key; the document is searched once, when it is saved
+  std::unordered_set<std::string> assetsToSave;  // by key; the document is searched once, when it is saved
 };
 
 }  // namespace engine::extension

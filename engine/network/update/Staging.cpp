@@ -4,13 +4,13 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cassert>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <thread>
 
 #include "engine/network/transfer/Worker.h"
-#include "engine/network/update/storage.h"
 
 namespace engine::extension {
 
@@ -26,9 +26,16 @@ constexpr auto longestInstallation = std::chrono::seconds(10);
 // What the updaters themselves keep in a storage folder. An update that brought such a file, or a folder in its place,
 // would stand in the way of all later ones.
 bool belongsToUpdater(std::string_view path) {
-  constexpr std::string_view beginnings[] = {".update", "project.manifest", "version.manifest",
-                                             "engine-update-temp-package.zip"};
-  return std::ranges::any_of(beginnings, [&](std::string_view name) { return path.starts_with(name); });
+  constexpr std::string_view names[] = {".update",
+                                        ".update-package",
+                                        "project.manifest",
+                                        "project.manifest.temp",
+                                        "project.manifest.temp.temp",
+                                        "project.manifest.copy",
+                                        "version.manifest",
+                                        "version.manifest.temp",
+                                        "engine-update-temp-package.zip"};
+  return std::ranges::find(names, path.substr(0, path.find('/'))) != std::end(names);
 }
 
 bool removeAll(const fs::path& path) {
@@ -65,7 +72,11 @@ bool withFile(const fs::path& path, Action action) {
 }  // namespace
 
 Staging::Staging(const std::string& storage, const std::string& name)
-    : storage(storage), folder(storage.starts_with('/') ? storage + name + '/' : "") {}
+    : storage(storage), folder(storage.starts_with('/') ? storage + name + '/' : "") {
+  assert(storage.empty() || storage.ends_with('/'));
+}
+
+bool Staging::isSafe() const { return folder.empty() || FolderLock::isHeld(storage); }
 
 // ---- Gathering ----
 
@@ -75,6 +86,7 @@ bool Staging::isFor(const std::string& purpose) const {
 }
 
 bool Staging::begin(const std::string& purpose) const {
+  assert(purpose.find('\n') == purpose.npos);
   discard();
   std::error_code error;
   if (!folder.empty() && !fs::exists(folder, error) && makeFolders(files()) && writeText(folder + purposeFile, purpose))
@@ -84,19 +96,25 @@ bool Staging::begin(const std::string& purpose) const {
 }
 
 void Staging::discard() const {
+  assert(isSafe());
   if (folder.empty()) return;
   // These first: half a folder must not pass for a whole one.
   for (const char* file : {purposeFile, recordFile}) unlink((folder + file).c_str());
   removeAll(folder);
 }
 
-bool Staging::extract(const std::string& archive, const std::string& into, Worker& worker) const {
+std::optional<Stamps> Staging::extract(const std::string& archive, const std::string& into, Worker& worker) const {
   const std::string scratch = folder + "extracted/";
+  Stamps extracted;
   const bool done =
       worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch) && makeFolders(scratch); }) &&
-      extractZip(archive, scratch, into, worker) && worker.unlessCancelled([&] { return move(scratch, files()); });
+      extractZip(archive, scratch, into, worker) && worker.unlessCancelled([&] {
+        extracted = stampsIn(scratch);
+        return move(scratch, files());
+      });
   // What did not fit would leave the disk full.
-  return worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch); }) && done;
+  const bool cleaned = worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch); });
+  return done && cleaned ? std::optional(std::move(extracted)) : std::nullopt;
 }
 
 bool Staging::flush(const Worker& worker) const {
@@ -118,6 +136,7 @@ bool Staging::flush(const Worker& worker) const {
 // ---- Installing ----
 
 bool Staging::commit(const std::vector<std::string>& obsolete) const {
+  assert(isSafe());
   std::error_code error;
   for (fs::directory_iterator entry(files(), error), end; entry != end; entry.increment(error))
     if (belongsToUpdater(entry->path().filename().string()) && !removeAll(*entry)) return false;
@@ -134,11 +153,16 @@ bool Staging::isCommitted() const { return !folder.empty() && sizeOfFile(folder 
 
 bool Staging::install(const std::string& nameOfLast) const {
   if (!isCommitted()) return true;
+  assert(isSafe());
   std::ifstream record(folder + recordFile, std::ios::binary);
   for (std::string path; std::getline(record, path, '\0');) removeStored(storage, path);
-  bool done = record.eof() && move(files(), storage);
+  const bool allDeleted = record.eof();
+  bool done = allDeleted && move(files(), storage);
   if (sizeOfFile(last()) >= 0) done = move(last(), storage + nameOfLast) && done;
-  if (done) discard();
+  if (done)
+    discard();
+  else if (allDeleted)
+    writeText(folder + recordFile, "");  // until the next attempt, the player may save files under the old names
   return done;
 }
 

@@ -4,16 +4,13 @@
 // All that changes files expects the folder's lock to be held.
 // It holds two paths and no state, so that workers can take a copy.
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
-namespace engine::network {
-class Worker;
-}
+#include "engine/network/update/storage.h"
 
 namespace engine::extension {
-
-class FolderLock;
 
 class Staging {
  public:
@@ -26,8 +23,8 @@ class Staging {
   void discard() const;
   std::string files() const { return folder + "files/"; }  // what lies here will lie in the storage folder
   std::string last() const { return folder + "last"; }     // a file that is installed after all others
-  // All of an archive's entries go to files() + into, or none.
-  bool extract(const std::string& archive, const std::string& into, network::Worker& worker) const;
+  // All of an archive's entries go to files() + into, or none. Answers the stamps of these files.
+  std::optional<Stamps> extract(const std::string& archive, const std::string& into, network::Worker& worker) const;
   bool flush(const network::Worker& worker) const;  // waits for the disk
 
   // ---- Installing ----
@@ -41,6 +38,8 @@ class Staging {
   bool take(FolderLock& lock) const;
 
  private:
+  bool isSafe() const;  // nobody else is at it
+
   std::string storage;
   std::string folder;  // empty when the storage path is not absolute: then nothing is ever written
 };

@@ -29,7 +29,9 @@ std::string directoryOf(const std::string& path) { return path.substr(0, path.fi
 
 std::optional<std::string> pathInside(std::string_view path) {
   if (path.find('\0') != path.npos) return std::nullopt;  // the system would read another path than the one checked
-  std::string plain = std::filesystem::path(path).relative_path().lexically_normal();
+  std::string slashes(path);
+  std::ranges::replace(slashes, '\\', '/');
+  std::string plain = std::filesystem::path(slashes).relative_path().lexically_normal();
   if (plain == ".." || plain.starts_with("../")) return std::nullopt;
   return plain;
 }
@@ -51,6 +53,21 @@ std::int64_t sizeOfFile(const std::string& path) {
 bool writeText(const std::string& path, std::string_view text) {
   return path.starts_with('/') &&
          kit::writeFileAtomically(path, {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()});
+}
+
+std::string stampOf(const std::string& path) {
+  struct stat status;
+  if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return "";
+  const timespec& written = status.st_mtim;
+  return std::to_string(status.st_size) + ' ' + std::to_string(written.tv_sec) + ' ' + std::to_string(written.tv_nsec);
+}
+
+Stamps stampsIn(const std::string& folder) {
+  Stamps stamps;
+  std::error_code error;
+  for (std::filesystem::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
+    if (entry->is_regular_file(error)) stamps[entry->path().lexically_relative(folder)] = stampOf(entry->path());
+  return stamps;
 }
 
 bool OutputFile::open(const std::string& path, bool append) {
@@ -87,6 +104,13 @@ bool FolderLock::take(const std::string& folder) {
   return free;
 }
 
+bool FolderLock::isHeld(const std::string& folder) {
+  const int other = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const bool free = other >= 0 && flock(other, LOCK_EX | LOCK_NB) == 0;
+  if (other >= 0) close(other);
+  return !free;
+}
+
 void FolderLock::release() {
   if (descriptor >= 0) close(std::exchange(descriptor, -1));
 }
@@ -119,7 +143,7 @@ static bool extractEntry(unzFile archive, const std::string& root, const std::st
   const auto inside = pathInside(folder + name);
   if (name.empty() || !inside) return false;
   const std::string path = root + *inside;
-  if (name.ends_with('/')) return worker.unlessCancelled([&] { return makeFolders(path); });
+  if (name.ends_with('/') || name.ends_with('\\')) return worker.unlessCancelled([&] { return makeFolders(path); });
 
   OutputFile file;
   unz_file_info64 entry;

@@ -47,18 +47,32 @@ static std::string asFolder(std::string path) {
   return path;
 }
 
+std::string FileUtils::asSearchPath(const std::string& path) const {
+  return asFolder((isAbsolutePath(path) ? "" : defaultResourceRoot) + path);
+}
+
 void FileUtils::setSearchPaths(const std::vector<std::string>& paths) {
   fullPathCache.clear();
   std::vector<std::string> folders;
-  for (const std::string& path : paths)
-    folders.push_back(asFolder((isAbsolutePath(path) ? "" : defaultResourceRoot) + path));
+  for (const std::string& path : paths) folders.push_back(asSearchPath(path));
   if (std::ranges::find(folders, defaultResourceRoot) == folders.end()) folders.push_back(defaultResourceRoot);
   searchPaths = std::move(folders);
 }
 
 void FileUtils::addSearchPath(const std::string& path, bool front) {
-  std::string folder = asFolder((isAbsolutePath(path) ? "" : defaultResourceRoot) + path);
-  searchPaths.insert(front ? searchPaths.begin() : searchPaths.end(), folder);
+  searchPaths.insert(front ? searchPaths.begin() : searchPaths.end(), asSearchPath(path));
+}
+
+void FileUtils::putFirstInSearch(const std::vector<std::string>& paths) {
+  fullPathCache.clear();
+  std::vector<std::string> folders;
+  const auto add = [&](const std::string& folder) {
+    if (std::ranges::find(folders, folder) == folders.end()) folders.push_back(folder);
+  };
+  for (const std::string& path : paths) add(asSearchPath(path));
+  for (const std::string& folder : searchPaths) add(folder);
+  add(defaultResourceRoot);
+  searchPaths = std::move(folders);
 }
 
 void FileUtils::setSearchResolutionsOrder(const std::vector<std::string>& orders) {

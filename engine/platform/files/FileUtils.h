@@ -22,6 +22,7 @@ class FileUtils {
   // ---- Where names are looked for: search paths outside, resolution folders inside ----
   void setSearchPaths(const std::vector<std::string>& paths);
   void addSearchPath(const std::string& path, bool front = false);
+  void putFirstInSearch(const std::vector<std::string>& paths);  // each path of all is then there once
   const std::vector<std::string>& getSearchPaths() const { return searchPaths; }
   void setSearchResolutionsOrder(const std::vector<std::string>& orders);
   void addSearchResolutionsOrder(const std::string& order, bool front = false);
@@ -75,6 +76,7 @@ class FileUtils {
   std::string writablePath;  // empty: the device's documents folder
 
  private:
+  std::string asSearchPath(const std::string& path) const;
   std::string resolveLookupName(const std::string& name) const;
   std::string pathInSearchEntry(const std::string& name, const std::string& order, const std::string& path) const;
 
