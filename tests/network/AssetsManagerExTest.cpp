@@ -330,9 +330,10 @@ TEST_F(NetworkUpdater, WhatAnArchiveBroughtGoesWithItAndShowsWhatLayBelow) {
             game());
 
   write("store/options", "the player's");
-  publish("4", withWinter({{"title", "winter"}, {"tree", "white"}}));
+  publish("4", withWinter({{"title", "winter"}}));
+  server.on("/title", {});  // it lies below the archive's, and is not missed
   EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
-  EXPECT_EQ((Files{{"title", "winter"}, {"tree", "white"}, {"options", "the player's"}}), game());
+  EXPECT_EQ((Files{{"title", "winter"}, {"tree", "green"}, {"options", "the player's"}}), game());
   EXPECT_FALSE(std::filesystem::exists(folder + "store/snow"));
   publish("5", withWinter({}));
   EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());

@@ -70,25 +70,19 @@ bool AssetsManagerEx::claimStorage() {
   return true;
 }
 
-// Also the files that lie under those of an archive which changes or goes: they are to be fetched again.
+// Also what lies under the files of an archive that changes or goes: it is to be fetched again.
 Manifest::Diff AssetsManagerEx::findChanges() const {
   Manifest::Diff changes = localManifest->genDiff(remoteManifest);
-  std::unordered_set<std::string> changing, going;  // paths
-  for (const auto& [key, asset] : localManifest->getAssets()) {
-    const auto change = changes.find(key);
-    if (change == changes.end()) continue;
+  std::unordered_set<std::string> covered;  // paths
+  for (const auto& [key, asset] : localManifest->getAssets())
     for (const auto& [path, stamp] : asset.extracted)
-      if (stampOf(storagePath + path) == stamp)
-        (change->second.type == Manifest::DiffType::DELETED ? going : changing).insert(path);
-  }
+      if (changes.contains(key) && stampOf(storagePath + path) == stamp) covered.insert(path);
   for (const auto& [key, asset] : remoteManifest->getAssets()) {
     if (changes.contains(key)) continue;
-    const std::string path = *pathInside(asset.path);
-    // Of two archives that are fetched together nobody knows which one wins, so one that only changes does not count.
-    const bool isCovered = changing.contains(path) || going.contains(path) ||
-                           std::ranges::any_of(localManifest->getAssets().at(key).extracted,
-                                               [&](const auto& file) { return going.contains(file.first); });
-    if (isCovered) changes[key] = {asset, Manifest::DiffType::MODIFIED};
+    const Stamps& extracted = localManifest->getAssets().at(key).extracted;
+    const auto isCovered = [&](const auto& file) { return covered.contains(file.first); };
+    if (covered.contains(*pathInside(asset.path)) || std::ranges::any_of(extracted, isCovered))
+      changes[key] = {asset, Manifest::DiffType::MODIFIED};
   }
   return changes;
 }
@@ -174,15 +168,19 @@ void AssetsManagerEx::tellPercent() {
 // ---- The end of a batch ----
 
 void AssetsManagerEx::decompressDownloadedZips() {
-  std::vector<std::pair<std::string, std::string>> zips;  // key and path
-  for (const std::string& key : downloadedZips)
-    zips.emplace_back(key, *pathInside(remoteManifest->getAssets().at(key).path));
-  downloadedZips.clear();
+  struct Zip {
+    std::string key, path;
+    bool isNew;  // or it was fetched for what lay under others, and goes there again
+  };
+  std::vector<Zip> zips;
+  const Manifest::Diff changes = localManifest->genDiff(remoteManifest);
+  for (const std::string& key : std::exchange(downloadedZips, {}))
+    zips.push_back({key, *pathInside(remoteManifest->getAssets().at(key).path), changes.contains(key)});
   extraction = Worker::start(nullptr, [this, zips, staging = staging](Worker& worker) {
     Extracted archives;
-    for (const auto& [key, path] : zips) {
+    for (const auto& [key, path, isNew] : zips) {
       const std::string archive = staging.files() + path;
-      archives[key] = staging.extract(archive, directoryOf(path), worker);
+      archives[key] = staging.extract(archive, directoryOf(path), worker, isNew);
       worker.unlessCancelled([&] { return std::remove(archive.c_str()) == 0; });
     }
     worker.post([this, archives, flushed = staging.flush(worker)] { endBatch(archives, flushed); });
@@ -200,6 +198,16 @@ void AssetsManagerEx::endBatch(const Extracted& archives, bool flushed) {
     dispatchUpdateEvent(EventCode::DECOMPRESS_FAILED, "",
                         "Unable to decompress file " + storagePath + remoteManifest->getAssets().at(key).path);
   }
+  // A file that did not come is not missed where an archive has put one. Fetched later, it would replace that.
+  std::erase_if(failedUnits, [&](const auto& failed) {
+    const std::string path = failed.second.storagePath.substr(staging.files().size());
+    const auto holdsPath = [&](const auto& archive) { return archive.second && archive.second->contains(path); };
+    if (std::ranges::none_of(archives, holdsPath)) return false;
+    std::remove((failed.second.storagePath + ".temp").c_str());
+    remoteManifest->setAssetDownloadState(failed.first, DownloadState::DOWNLOADED);
+    progress.fileDone();
+    return true;
+  });
   if (flushed && progress.isComplete()) return finishUpdate();
   if (flushed) remoteManifest->saveToFile(staging.last());  // it must not promise lost files
   failUpdate();

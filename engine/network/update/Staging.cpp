@@ -46,18 +46,20 @@ bool removeAll(const fs::path& path) {
 
 // Moves a file or a folder to the place of what has that name. A folder's contents join those of the other one. It may
 // be begun again after any step.
-bool move(const fs::path& from, const fs::path& to) {
+bool moveTo(const fs::path& from, const fs::path& to, bool replaces = true) {
   std::error_code error;
   if (!fs::exists(from, error)) return !error;
   const bool isFolder = fs::is_directory(from, error), ontoFolder = fs::is_directory(to, error);
   if (!isFolder || !ontoFolder) {
+    if (!replaces && fs::exists(to, error)) return true;
     if (isFolder != ontoFolder) removeAll(to);
     return rename(from.c_str(), to.c_str()) == 0;
   }
   std::vector<fs::path> names;
   for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error))
     names.push_back(entry->path().filename());
-  return !error && std::ranges::all_of(names, [&](const fs::path& name) { return move(from / name, to / name); });
+  return !error &&
+         std::ranges::all_of(names, [&](const fs::path& name) { return moveTo(from / name, to / name, replaces); });
 }
 
 template <class Action>
@@ -103,14 +105,15 @@ void Staging::discard() const {
   removeAll(folder);
 }
 
-std::optional<Stamps> Staging::extract(const std::string& archive, const std::string& into, Worker& worker) const {
+std::optional<Stamps> Staging::extract(const std::string& archive, const std::string& into, Worker& worker,
+                                       bool replaces) const {
   const std::string scratch = folder + "extracted/";
   Stamps extracted;
   const bool done =
       worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch) && makeFolders(scratch); }) &&
       extractZip(archive, scratch, into, worker) && worker.unlessCancelled([&] {
         extracted = stampsIn(scratch);
-        return move(scratch, files());
+        return moveTo(scratch, files(), replaces);
       });
   // What did not fit would leave the disk full.
   const bool cleaned = worker.unlessCancelled([&] { return !folder.empty() && removeAll(scratch); });
@@ -157,8 +160,8 @@ bool Staging::install(const std::string& nameOfLast) const {
   std::ifstream record(folder + recordFile, std::ios::binary);
   for (std::string path; std::getline(record, path, '\0');) removeStored(storage, path);
   const bool allDeleted = record.eof();
-  bool done = allDeleted && move(files(), storage);
-  if (sizeOfFile(last()) >= 0) done = move(last(), storage + nameOfLast) && done;
+  bool done = allDeleted && moveTo(files(), storage);
+  if (sizeOfFile(last()) >= 0) done = moveTo(last(), storage + nameOfLast) && done;
   if (done)
     discard();
   else if (allDeleted)

@@ -23,8 +23,10 @@ class Staging {
   void discard() const;
   std::string files() const { return folder + "files/"; }  // what lies here will lie in the storage folder
   std::string last() const { return folder + "last"; }     // a file that is installed after all others
-  // All of an archive's entries go to files() + into, or none. Answers the stamps of these files.
-  std::optional<Stamps> extract(const std::string& archive, const std::string& into, network::Worker& worker) const;
+  // All of an archive's entries go to files() + into, or none. Answers the stamps of these files. Without `replaces`,
+  // what is there already stays.
+  std::optional<Stamps> extract(const std::string& archive, const std::string& into, network::Worker& worker,
+                                bool replaces = true) const;
   bool flush(const network::Worker& worker) const;  // waits for the disk
 
   // ---- Installing ----
