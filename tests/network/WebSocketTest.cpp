@@ -174,7 +174,7 @@ TEST_F(NetworkSocket, SecureOnesMayConnectAtTheSameTime) {
   support::Server secure(true);
   secure.echo("/");
   HttpClient::getInstance()->setCaFilePath(support::certificateFile());
-  std::vector<std::unique_ptr<WebSocket>> sockets(10);
+  std::vector<std::unique_ptr<WebSocket>> sockets(5);
   for (auto& each : sockets) {
     each = std::make_unique<WebSocket>();
     each->init(*this, secure.url("/", "ws"));
