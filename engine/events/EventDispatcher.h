@@ -3,10 +3,16 @@
 //
 // Listeners may add and remove listeners and dispatch further events. One that is removed is not called again; one that
 // is added meanwhile is called from the next event on.
+//
+// Who could hear a key or a mouse button go down hears it go up, also during a transition and while its node is paused,
+// and nobody else does: a game that keeps what is held is never left with a key that was released long ago. Events that
+// a script sends itself go to everybody.
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -31,8 +37,8 @@ class EventDispatcher : public Ref {
   EventDispatcher();
   ~EventDispatcher() override;
 
-  // While it is disabled, as it is at first, nobody gets anything. Only during a scene transition the notices that the
-  // application leaves or comes back and that the projection changed still arrive.
+  // While it is disabled, as it is at first, nobody gets anything. Only during a scene transition released keys and
+  // buttons still arrive, and the notices that the application leaves or comes back and that the projection changed.
   void setEnabled(bool value) { enabled = value; }
   bool isEnabled() const { return enabled; }
 
@@ -69,15 +75,17 @@ class EventDispatcher : public Ref {
     int walks = 0;            // dispatches that are walking the lists, which then keep their order
   };
   struct NodeListeners {
-    std::vector<EventListener*> listeners;  // never empty; also those that wait in toAddedListeners
+    std::vector<EventListener*> listeners;  // never empty, in no order; also those that wait in toAddedListeners
+    bool mayBePaused = false;               // some of them
     unsigned priority = 0;                  // 1 for the node drawn first, 0 outside the running scene
   };
+  using Hearers = std::unordered_set<unsigned>;  // listeners by objectId
 
   bool passes(const Event* event) const;
   template <class Call>
-  void walk(ListenerLists& lists, EventListener::Type type, const Call& call);
+  void walk(ListenerLists& lists, EventListener::Type type, const Call& call, const Hearers* only = nullptr);
   void dispatchTouchEvent(EventTouch* event);
-  void dispatchOneByOne(EventTouch* event, Touch* touch, ListenerLists& lists, bool* swallowed);
+  void dispatchOneByOne(EventTouch* event, Touch* touch, ListenerLists& lists);
   void dropClaims(Touch* touch);
   void endDispatch();
 
@@ -88,6 +96,7 @@ class EventDispatcher : public Ref {
   ListenerLists* find(const std::string& listenerID);
   bool hasListeners(Node* node) const;
 
+  static bool isIn(const Listeners& list, const EventListener* listener);
   static void renumber(Listeners& list);
   static bool closeGaps(ListenerLists& lists);  // false when nobody is left
   void sort(ListenerLists& lists);
@@ -96,7 +105,9 @@ class EventDispatcher : public Ref {
 
   std::unordered_map<std::string, ListenerLists> listenerMap;
   std::unordered_map<const Node*, NodeListeners> nodeListenersMap;
-  Listeners toAddedListeners;  // added during a dispatch
+  Listeners toAddedListeners;  // added during a dispatch; null where one was removed
+  // The keys and the mouse buttons that are down, with those that could hear it.
+  std::map<std::pair<EventListener::Type, int>, Hearers> heldDown;
   int inDispatch = 0;
   bool enabled = false;
   bool anyRemoved = false;  // since the last dispatch ended

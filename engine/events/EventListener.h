@@ -52,8 +52,9 @@ class EventListener : public Ref {
   // ---- Kept by the dispatcher ----
   bool registered = false;
   bool paused = true;
-  std::size_t place = 0;  // in its list, so that removing many of them needs no search
-  int fixedPriority = 0;  // 0: ordered by its node
+  unsigned place = 0;        // in its list, so that removing many of them needs no search
+  unsigned placeAtNode = 0;  // in the node's own list
+  int fixedPriority = 0;     // 0: ordered by its node
   WeakPtr<Node> node;
   const Node* nodeKey = nullptr;  // the same, to find the node's listeners by while the node ends
 };

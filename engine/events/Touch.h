@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class EventDispatcher;
+
 class Touch : public Ref {
  public:
   int getID() const { return id; }
@@ -22,7 +24,9 @@ class Touch : public Ref {
   const Vec2& getStartLocationInView() const { return startPoint; }
 
  private:
+  friend class EventDispatcher;
   int id = 0;
+  bool swallowed = false;  // as it went down, by a listener that may be gone since
   bool startPointCaptured = false;
   Vec2 startPoint, point, prevPoint;
 };

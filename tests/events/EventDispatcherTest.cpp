@@ -1,13 +1,16 @@
 #include "engine/events/EventDispatcher.h"
 
+#include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/director/Director.h"
 #include "engine/director/SceneTransition.h"
 #include "engine/events/EventCustom.h"
 #include "engine/events/EventKeyboard.h"
 #include "engine/events/EventListenerCustom.h"
 #include "engine/events/EventListenerKeyboard.h"
+#include "engine/events/EventListenerMouse.h"
 #include "engine/events/EventListenerTouchAllAtOnce.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/events/EventMouse.h"
 #include "engine/events/EventTouch.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"
@@ -167,6 +170,49 @@ TEST_F(EventDispatcherTest, UnusableListenersAndNamesOfBuiltInKindsDoNoHarm) {
   EXPECT_EQ("7", heard);
 }
 
+TEST_F(EventDispatcherTest, ANodePausedInTheHandlerThatGaveItAListenerStaysPaused) {
+  Node* node = add("old", scene);
+  bool first = true;
+  dispatcher->addEventListenerWithFixedPriority(listener("handler",
+                                                         [&](EventCustom*) {
+                                                           if (!std::exchange(first, false)) return;
+                                                           dispatcher->addEventListenerWithSceneGraphPriority(
+                                                               listener("new"), node);
+                                                           node->pause();
+                                                         }),
+                                                -1);
+  EXPECT_EQ("handler ", ping());
+  EXPECT_EQ("handler ", ping());
+  node->resume();
+  EXPECT_EQ("handler old new ", ping());
+  node->pause();
+  dispatcher->addEventListenerWithSceneGraphPriority(listener("third"), node);
+  EXPECT_EQ("handler old new third ", ping()) << "a new one wakes the others, as games count on";
+}
+
+TEST_F(EventDispatcherTest, ListenersAddedInAHandlerMayLeaveInItInAnyOrder) {
+  std::vector<RefPtr<EventListener>> all;
+  for (char name : std::string("abcde")) all.push_back(listener({name}));
+  auto come = [&] {
+    for (auto& each : all) dispatcher->addEventListenerWithSceneGraphPriority(each, scene);
+  };
+  auto leave = [&] {
+    for (int leaving : {1, 0, 4}) dispatcher->removeEventListener(all[std::size_t(leaving)]);
+  };
+  auto* handler = EventListenerCustom::create("start", [&](EventCustom*) {
+    come();
+    leave();
+  });
+  dispatcher->addEventListenerWithFixedPriority(handler, 1);
+  dispatcher->dispatchCustomEvent("start");
+  EXPECT_EQ("c d ", ping());
+  come();
+  leave();
+  EXPECT_EQ("c d ", ping()) << "outside of one, too";
+  dispatcher->removeEventListenersForTarget(scene);
+  EXPECT_EQ("", ping());
+}
+
 TEST_F(EventDispatcherTest, ADisabledDispatcherDeliversNothing) {
   add("a", 1);
   dispatcher->setEnabled(false);
@@ -247,6 +293,32 @@ TEST_F(TouchDispatchTest, ASwallowedTouchReachesNobodyAfterItsListener) {
   EXPECT_EQ("se0 ", send(Code::ENDED, {zero})) << "nothing is left for the other kind";
 }
 
+TEST_F(TouchDispatchTest, ASwallowedTouchStaysSwallowedWhateverBecomesOfItsListener) {
+  const std::function<void(EventListener*)> fates[] = {
+      [&](EventListener* popup) { dispatcher->removeEventListener(popup); },
+      [](EventListener* popup) { popup->setEnabled(false); },
+  };
+  one("menu", true, true, 2);
+  all("all");
+  for (const auto& closes : fates)
+    for (const bool atOnce : {true, false}) {
+      RefPtr<EventListenerTouchOneByOne> popup = one("popup", true, true, 1);
+      popup->onTouchBegan = [&](Touch*, Event*) {
+        if (atOnce) closes(popup);
+        return true;
+      };
+      popup->onTouchMoved = popup->onTouchEnded = nullptr;
+      EXPECT_EQ("", send(Code::BEGAN, {zero}));
+      popup->setSwallowTouches(false);  // for the next touch
+      if (!atOnce) closes(popup);
+      EXPECT_EQ("", send(Code::MOVED, {zero}));
+      EXPECT_EQ("", send(Code::ENDED, {zero}));
+      dispatcher->removeEventListener(popup);
+      EXPECT_EQ("menub0 ", send(Code::BEGAN, {zero})) << "the next touch is a new one";
+      send(Code::ENDED, {zero});
+    }
+}
+
 TEST_F(TouchDispatchTest, AClaimEndsWithTheTouchEvenWhenTheListenerHeardNothing) {
   auto* listener = one("x", true, false, 1);
   send(Code::BEGAN, {zero, first});
@@ -281,4 +353,79 @@ TEST_F(TouchDispatchTest, TouchesTellPlacesWithTheOriginAtTheLowerLeft) {
   EXPECT_NEAR(270, moved->getLocation().y, 0.5);
   EXPECT_NEAR(-30, moved->getDelta().y, 0.5);
   EXPECT_EQ(Vec2(100, 20), moved->getStartLocationInView());
+}
+
+namespace {
+
+// Keys and mouse buttons, which follow one rule.
+class PressDispatchTest : public EngineTest, public testing::WithParamInterface<bool> {
+ protected:
+  EventListener* listen(const std::string& name, Node* node) {
+    auto hear = [=, this](const char* what) { heard += name + what + " "; };
+    EventListener* listener;
+    if (GetParam()) {
+      auto* keys = EventListenerKeyboard::create();
+      keys->onKeyPressed = [=](EventKeyboard::KeyCode, Event*) { hear("+"); };
+      keys->onKeyReleased = [=](EventKeyboard::KeyCode, Event*) { hear("-"); };
+      listener = keys;
+    } else {
+      auto* mouse = EventListenerMouse::create();
+      mouse->onMouseDown = [=](Event*) { hear("+"); };
+      mouse->onMouseUp = [=](Event*) { hear("-"); };
+      listener = mouse;
+    }
+    if (node)
+      dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
+    else
+      dispatcher->addEventListenerWithFixedPriority(listener, 1);
+    return listener;
+  }
+  std::string press(int number, bool down) {
+    heard.clear();
+    EventKeyboard key(EventKeyboard::KeyCode(number), down);
+    EventMouse mouse(down ? EventMouse::MouseEventType::MOUSE_DOWN : EventMouse::MouseEventType::MOUSE_UP);
+    mouse.setMouseButton(number);
+    dispatcher->dispatchEvent(GetParam() ? static_cast<Event*>(&key) : &mouse);
+    return heard;
+  }
+  std::string down(int number) { return press(number, true); }
+  std::string up(int number) { return press(number, false); }
+
+  std::string heard;
+  EventDispatcher* dispatcher = director->getEventDispatcher();
+};
+INSTANTIATE_TEST_SUITE_P(KeysAndButtons, PressDispatchTest, testing::Bool());
+
+}  // namespace
+
+TEST_P(PressDispatchTest, AReleaseDuringATransitionReachesThoseWhoHeardThePress) {
+  RefPtr<Scene> next = Scene::create();
+  listen("old", scene);
+  listen("all", nullptr);
+  listen("new", next);
+  EXPECT_EQ("old+ all+ ", down(0));
+  down(1);
+  director->replaceScene(TransitionFade::create(1, next));
+  frame();
+  EXPECT_EQ("old- all- ", up(0));
+  EXPECT_EQ("", down(2)) << "a press waits for the end, and so does its release";
+  frames(4, 1.1);
+  EXPECT_EQ("all- ", up(1));
+  EXPECT_EQ("", up(2));
+  EXPECT_EQ("new+ all+ ", down(2));
+  EXPECT_EQ("new- all- ", up(2));
+}
+
+TEST_P(PressDispatchTest, APausedNodeIsNotLeftWithAKeyThatWasReleased) {
+  listen("node", scene);
+  EventListener* off = listen("off", nullptr);
+  down(0);
+  scene->pause();
+  off->setEnabled(false);
+  EXPECT_EQ("", down(1));
+  EXPECT_EQ("node- ", up(0));
+  scene->resume();
+  off->setEnabled(true);
+  EXPECT_EQ("", up(1));
+  EXPECT_EQ("", up(0)) << "once is enough";
 }
