@@ -2,7 +2,6 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/layer/LayerMultiplex.h"
 #include "engine/scripting/bindings/bindings.h"
-#include "engine/scripting/host/LayerInput.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
 
@@ -12,62 +11,51 @@ namespace {
 
 using Touches = LayerInput::Touches;
 
-LayerInput& inputOf(Layer& layer) { return LayerInputs::getInstance()->findOrCreate(&layer); }
-
-template <class T>
-void change(Layer& layer, T Touches::*setting, const T& value) {
-  Touches settings = inputOf(layer).getTouches();
-  settings.*setting = value;
-  inputOf(layer).setTouches(settings);
-}
 // Nothing is known of a layer that no script asked for anything.
 template <auto Setting>
 auto touchSetting(Layer& layer) {
-  const LayerInput* input = LayerInputs::getInstance()->find(&layer);
-  return input ? std::optional(input->getTouches().*Setting) : std::nullopt;
+  return layer.hasScriptInput() ? std::optional(layer.getScriptInput().getTouches().*Setting) : std::nullopt;
 }
 template <auto Get>
 std::optional<bool> setting(Layer& layer) {
-  const LayerInput* input = LayerInputs::getInstance()->find(&layer);
-  return input ? std::optional((input->*Get)()) : std::nullopt;
+  return layer.hasScriptInput() ? std::optional((layer.getScriptInput().*Get)()) : std::nullopt;
+}
+template <auto Setting, class T>
+void setTouch(Layer& layer, Lax<T> value) {
+  layer.getScriptInput().setTouch(Setting, value.value);
 }
 
 template <HandlerType kind>
 void keep(Layer& layer, Handler handler) {
   ScriptHandlerMgr::getInstance()->registerScriptHandler(&layer, handler, kind);
 }
-template <HandlerType kind, auto Stop>
+template <HandlerType kind>
 void drop(Layer& layer) {
-  if (LayerInput* input = LayerInputs::getInstance()->find(&layer)) (input->*Stop)();
   ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&layer, kind);
 }
 
 constexpr Row layer[] = {
     own<touchSetting<&Touches::enabled>>("isTouchEnabled", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setTouchEnabled(enabled); }>("setTouchEnabled",
-                                                                                        wrongCount[1], 1),
+    own<setTouch<&Touches::enabled, bool>>("setTouchEnabled", wrongCount[1], 1),
     own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0)
         .takes("() → Layer::TouchMode, or nil until the layer was set up for input"),
-    own<[](Layer& self, Lax<int> mode) { change(self, &Touches::mode, mode.value); }>("setTouchMode", wrongCount[1], 1)
-        .takes("(mode: Layer::TouchMode)"),
+    own<setTouch<&Touches::mode, int>>("setTouchMode", wrongCount[1], 1).takes("(mode: Layer::TouchMode)"),
     own<touchSetting<&Touches::swallows>>("isSwallowsTouches", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> swallows) { change(self, &Touches::swallows, swallows.value); }>("setSwallowsTouches",
-                                                                                                   wrongCount[1], 1),
+    own<setTouch<&Touches::swallows, bool>>("setSwallowsTouches", wrongCount[1], 1),
     own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
-                                                                                           wrongCount[1], 1),
+    own<[](Layer& self, Lax<bool> enabled) { self.getScriptInput().setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
+                                                                                                   wrongCount[1], 1),
     own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", wrongCount[1], 0),
-    own<[](Layer& self, Lax<bool> enabled) { inputOf(self).setAccelerometerEnabled(enabled); }>(
+    own<[](Layer& self, Lax<bool> enabled) { self.getScriptInput().setAccelerometerEnabled(enabled); }>(
         "setAccelerometerEnabled", wrongCount[1], 1),
     own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval",
                                                                                        wrongCount[1], 1),
-    own<drop<HandlerType::TOUCHES, &LayerInput::stopTouches>>("unregisterScriptTouchHandler", wrongCount[1], 0),
-    own<drop<HandlerType::KEYPAD, &LayerInput::stopKeyboard>>("unregisterScriptKeypadHandler", wrongCount[1], 0),
-    own<drop<HandlerType::ACCELEROMETER, &LayerInput::stopAccelerometer>>("unregisterScriptAccelerateHandler",
-                                                                          wrongCount[1], 0),
+    own<drop<HandlerType::TOUCHES>>("unregisterScriptTouchHandler", wrongCount[1], 0),
+    own<drop<HandlerType::KEYPAD>>("unregisterScriptKeypadHandler", wrongCount[1], 0),
+    own<drop<HandlerType::ACCELEROMETER>>("unregisterScriptAccelerateHandler", wrongCount[1], 0),
     // The function is called once the layer's touches are enabled.
     own<with<[](Layer& self, Handler handler, Lax<bool> severalFingers, Lax<int> priority, Lax<bool> swallows) {
-      LayerInput& input = inputOf(self);
+      LayerInput& input = self.getScriptInput();
       input.setTouches({input.getTouches().enabled, severalFingers ? 0 : 1, priority, swallows});
       keep<HandlerType::TOUCHES>(self, handler);
     },

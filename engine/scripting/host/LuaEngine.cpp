@@ -5,7 +5,6 @@
 #include "engine/events/EventAcceleration.h"
 #include "engine/events/Touch.h"
 #include "engine/scene/core/Node.h"
-#include "engine/scripting/host/LayerInput.h"
 #include "engine/scripting/host/LuaTouchEventManager.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
@@ -44,7 +43,6 @@ LuaEngine* LuaEngine::getInstance() { return instance; }
 
 LuaEngine::~LuaEngine() {
   const auto seen = script::holdSeenObjects(stack->getState());
-  LayerInputs::destroyInstance();
   LuaTouchEventManager::destroyInstance();
   ScriptHandlerMgr::destroyInstance();
   stack = nullptr;  // the last finalizers of scripts run now, and may still call the engine
@@ -56,7 +54,6 @@ LuaEngine::~LuaEngine() {
 void LuaEngine::removeScriptObject(Ref* object) {
   script::ended(*object);
   ScriptHandlerMgr::getInstance()->removeObjectAllHandlers(object);
-  if (LayerInputs::hasInstance()) LayerInputs::getInstance()->remove(object);
   if (LuaTouchEventManager::hasInstance()) LuaTouchEventManager::getInstance()->remove(object);
 }
 void LuaEngine::forgetObject(void* object) { script::forget(object); }

@@ -163,6 +163,71 @@ TEST_F(ScriptEvents, ALayerHearsKeysWhenTheyAreReleased) {
   EXPECT_EQ("true false", run("return layer:isKeyboardEnabled(), layer:isAccelerometerEnabled()"));
 }
 
+TEST_F(ScriptEvents, ALayerHearsAgainOnceItsFunctionsAreGivenBack) {
+  run(R"(
+    layer = cc.Layer:create()
+    scene:addChild(layer)
+    function give()
+      layer:registerScriptTouchHandler(note 'touch')
+      layer:registerScriptKeypadHandler(note 'key')
+      layer:registerScriptAccelerateHandler(function() note 'tilt'() end)
+    end
+    give()
+    layer:setTouchEnabled(true) layer:setKeyboardEnabled(true) layer:setAccelerometerEnabled(true))");
+  const auto stir = [&] {
+    touchBegan(10, 10);
+    press(kit::Key::Escape);
+    kit::drive::tilt({0.5, 0.25, 1, 7});
+    touchEnded(10, 10);
+    return heard();
+  };
+  const std::string all = stir();
+  EXPECT_EQ("touch began", all.substr(0, 11));
+  EXPECT_EQ("; key backClicked; tilt", all.substr(all.find(';')));
+  run("layer:unregisterScriptTouchHandler() layer:unregisterScriptKeypadHandler()"
+      "layer:unregisterScriptAccelerateHandler()");
+  EXPECT_EQ("", stir());
+  run("give()");
+  EXPECT_EQ(all, stir());
+  run("dispatcher:removeAllEventListeners()");
+  EXPECT_EQ("", stir());
+  run("layer:setTouchEnabled(true) layer:setKeyboardEnabled(true) layer:setAccelerometerEnabled(true)");
+  EXPECT_EQ(all, stir());
+}
+
+TEST_F(ScriptEvents, TheBackKeyIsClickedOnceAndInOneScene) {
+  run(R"(
+    director = cc.Director:getInstance()
+    function scenes(name)
+      local scene, layer = cc.Scene:create(), cc.Layer:create()
+      scene:addChild(layer)
+      layer:registerScriptKeypadHandler(note(name))
+      layer:setKeyboardEnabled(true)
+      return scene
+    end
+    director:pushScene(scenes 'below'))");
+  frame();
+  const auto back = [](bool down) { kit::drive::press(kit::Key::Escape, down); };
+  back(true);
+  run("director:pushScene(cc.TransitionFade:create(1, scenes 'above'))");
+  frame();
+  back(false);
+  EXPECT_EQ("below backClicked", heard()) << "a transition runs";
+  back(true);
+  frames(4, 1.1);
+  back(false);
+  EXPECT_EQ("", heard());
+  press(kit::Key::Escape);
+  EXPECT_EQ("above backClicked", heard());
+  back(true);
+  run("director:pushScene(scenes 'pause screen')");
+  frame();
+  back(false);
+  EXPECT_EQ("", heard()) << "the one below must not act on it now";
+  run("dispatcher:dispatchEvent(cc.EventKeyboard:new(7, false))");
+  EXPECT_EQ("pause screen backClicked", heard()) << "a script's own key needs no press";
+}
+
 TEST_F(ScriptEvents, AMultiplexTakesLayersAndNothingElse) {
   EXPECT_EQ("true 1", run(R"(
     local first, second = cc.Layer:create(), cc.Layer:create()

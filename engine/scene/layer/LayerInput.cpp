@@ -1,0 +1,119 @@
+#include "engine/scene/layer/LayerInput.h"
+
+#include <utility>
+
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerAcceleration.h"
+#include "engine/events/EventListenerKeyboard.h"
+#include "engine/events/EventListenerTouchAllAtOnce.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/layer/Layer.h"
+
+namespace engine {
+
+// ---- Listeners ----
+
+LayerInput::Place::Place() = default;
+LayerInput::Place::~Place() { end(); }
+
+bool LayerInput::Place::isListening() const { return listener && listener->isRegistered(); }
+
+void LayerInput::Place::begin(Layer* layer, EventListener* next, int priority) {
+  end();
+  listener = next;
+  dispatcher = layer->getEventDispatcher();
+  if (priority != 0)
+    dispatcher->addEventListenerWithFixedPriority(listener, priority);
+  else
+    dispatcher->addEventListenerWithSceneGraphPriority(listener, layer);
+}
+
+void LayerInput::Place::end() {
+  if (listener) dispatcher->removeEventListener(listener);
+  listener = nullptr;
+  dispatcher = nullptr;
+}
+
+// A listener's callback. It brings what it hears to the handler of the layer's class, or past it to the script.
+template <class Result, class Heard>
+auto LayerInput::calls(Result (Layer::*handler)(Heard, Event*), Phase phase) {
+  return [this, handler, phase](Heard heard, Event* event) {
+    RefPtr<Layer> kept = layer;  // a handler may let go of it
+    return ofScript ? static_cast<Result>(tellScript(phase, heard, event)) : (layer->*handler)(heard, event);
+  };
+}
+
+// ---- Settings ----
+
+void LayerInput::setTouches(const Touches& settings) {
+  const bool same = std::exchange(touches, settings) == settings;
+  if (same && touch.isListening() == touches.enabled) return;
+  if (!touches.enabled) return touch.end();
+  if (touches.mode == 0) {
+    auto* listener = EventListenerTouchAllAtOnce::create();
+    listener->onTouchesBegan = calls(&Layer::onTouchesBegan, BEGAN);
+    listener->onTouchesMoved = calls(&Layer::onTouchesMoved, MOVED);
+    listener->onTouchesEnded = calls(&Layer::onTouchesEnded, ENDED);
+    listener->onTouchesCancelled = calls(&Layer::onTouchesCancelled, CANCELLED);
+    return touch.begin(layer, listener, touches.priority);
+  }
+  auto* listener = EventListenerTouchOneByOne::create();
+  listener->setSwallowTouches(touches.swallows);
+  listener->onTouchBegan = calls(&Layer::onTouchBegan, BEGAN);
+  listener->onTouchMoved = calls(&Layer::onTouchMoved, MOVED);
+  listener->onTouchEnded = calls(&Layer::onTouchEnded, ENDED);
+  listener->onTouchCancelled = calls(&Layer::onTouchCancelled, CANCELLED);
+  touch.begin(layer, listener, touches.priority);
+}
+
+void LayerInput::setKeyboardEnabled(bool enabled) {
+  keyboardEnabled = enabled;
+  if (keyboard.isListening() == enabled) return;
+  if (!enabled) return keyboard.end();
+  auto* listener = EventListenerKeyboard::create();
+  listener->onKeyPressed = calls(&Layer::onKeyPressed, BEGAN);
+  listener->onKeyReleased = calls(&Layer::onKeyReleased, ENDED);
+  keyboard.begin(layer, listener);
+}
+
+void LayerInput::setAccelerometerEnabled(bool enabled) {
+  accelerometerEnabled = enabled;
+  Device::setAccelerometerEnabled(enabled);
+  if (accelerometer.isListening() == enabled) return;
+  if (!enabled) return accelerometer.end();
+  accelerometer.begin(layer, EventListenerAcceleration::create(calls(&Layer::onAcceleration, MOVED)));
+}
+
+// ---- Scripts ----
+
+namespace {
+
+template <class Data>
+int send(ScriptEventType type, Data data) {
+  ScriptEngineProtocol* engine = ScriptEngineManager::getScriptEngine();
+  return engine ? engine->sendEvent({type, &data}) : 0;
+}
+
+}  // namespace
+
+int LayerInput::tellScript(Phase phase, Touch* touch, Event* event) const {
+  return send(TOUCH_EVENT, ScriptTouchEventData{phase, layer, touch, event});
+}
+
+int LayerInput::tellScript(Phase phase, const std::vector<Touch*>& touches, Event* event) const {
+  return send(TOUCHES_EVENT, ScriptTouchesEventData{phase, layer, touches, event});
+}
+
+// For scripts a key is a click, not something held: a layer that is paused or has left the scene can't act on it.
+int LayerInput::tellScript(Phase phase, EventKeyboard::KeyCode keyCode, Event*) const {
+  if (phase != ENDED || (keyboard.listener && keyboard.listener->isPaused())) return 0;
+  return send(KEYPAD_EVENT, ScriptKeypadEventData{int(keyCode), layer});
+}
+
+int LayerInput::tellScript(Phase, Acceleration* acceleration, Event*) const {
+  return send(ACCELEROMETER_EVENT, ScriptObjectEventData{layer, acceleration});
+}
+
+}  // namespace engine
