@@ -1,5 +1,10 @@
 #include "kit/defaults.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -10,6 +15,22 @@ namespace kit {
 
 namespace {
 
+// Held while the file is read and replaced. The folder is locked, since the file itself is another one after each
+// saving. On a disk that knows no locks the last copy of a game wins.
+class Lock {
+ public:
+  explicit Lock(const std::string& path)
+      : folder(open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    while (flock(folder, LOCK_EX) != 0 && errno == EINTR) continue;
+  }
+  ~Lock() { close(folder); }
+  Lock(const Lock&) = delete;
+  Lock& operator=(const Lock&) = delete;
+
+ private:
+  const int folder;
+};
+
 bool setAside(const std::string& path) {
   std::error_code error;
   std::string kept = path + ".damaged";
@@ -19,7 +40,7 @@ bool setAside(const std::string& path) {
   if (error)
     fprintf(stderr, "the settings in %s are damaged; nothing will be saved\n", path.c_str());
   else
-    fprintf(stderr, "the settings are damaged and begin anew; the old ones are kept as %s\n", kept.c_str());
+    fprintf(stderr, "the file of settings is damaged and begins anew; the old one is kept as %s\n", kept.c_str());
   return !error;
 }
 
@@ -37,19 +58,23 @@ Defaults& Defaults::standard() {
 void Defaults::load(const std::string& file) {
   synchronize();  // those of the game before
   path = file;
-  changed = false;
-  mayReplace = true;
+  changed.clear();
   values.clear();
+  const Lock lock(path);
+  mayReplace = read(values);
+}
+
+bool Defaults::read(Plist::Dictionary& saved) {
   std::error_code error;
   const auto root = readPlist(readFile(path, error));
   if (root && root->dictionary()) {
-    values = *root->dictionary();
-  } else if (!error) {
-    mayReplace = setAside(path);
-  } else if (error != std::errc::no_such_file_or_directory) {
-    fprintf(stderr, "can't read %s: %s; nothing will be saved\n", path.c_str(), error.message().c_str());
-    mayReplace = false;
+    saved = *root->dictionary();
+    return true;
   }
+  if (!error) return setAside(path);
+  if (error == std::errc::no_such_file_or_directory) return true;
+  fprintf(stderr, "can't read %s: %s; nothing will be saved\n", path.c_str(), error.message().c_str());
+  return false;
 }
 
 std::optional<Plist> Defaults::get(const std::string& key) const {
@@ -61,17 +86,32 @@ void Defaults::set(const std::string& key, Plist value) {
   auto [entry, fresh] = values.try_emplace(key, value);
   if (!fresh && entry->second == value) return;
   entry->second = std::move(value);
-  changed = true;
+  changed.insert(key);
 }
 
-void Defaults::remove(const std::string& key) { changed = values.erase(key) || changed; }
+void Defaults::remove(const std::string& key) {
+  if (values.erase(key)) changed.insert(key);
+}
 
 bool Defaults::synchronize() {
-  if (!changed) return true;
+  if (changed.empty()) return true;
   if (!mayReplace) return false;
-  changed = !writePlistFile({values}, path);
-  if (changed) fprintf(stderr, "can't write the settings to %s\n", path.c_str());
-  return !changed;
+  const Lock lock(path);
+  Plist::Dictionary saved = values;
+  if (!read(saved)) return false;
+  for (const std::string& key : changed) {
+    if (const auto value = values.find(key); value != values.end())
+      saved[key] = value->second;
+    else
+      saved.erase(key);
+  }
+  if (!writePlistFile({saved}, path)) {
+    fprintf(stderr, "can't write the settings to %s\n", path.c_str());
+    return false;
+  }
+  values = std::move(saved);
+  changed.clear();
+  return true;
 }
 
 }  // namespace kit

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <csignal>
@@ -210,6 +212,73 @@ TEST_F(SettingsFile, OneThatCannotBeOpenedIsToldAndNotReplaced) {
   fs::create_directory(path);
   said = startAndSave();
   EXPECT_NE(said.npos, said.find("Settings.plist: Is a directory")) << said;
+}
+
+TEST_F(SettingsFile, CopiesOfAGameSaveOnlyWhatEachHasChanged) {
+  using Dictionary = kit::Plist::Dictionary;
+  const auto number = [](int value) { return kit::Plist{std::int64_t(value)}; };
+  auto& defaults = kit::Defaults::standard();
+  kit::openBundle(TEST_DATA, "settings");
+  for (const char* key : {"volume", "best", "hint", "level"}) defaults.set(key, number(1));
+  defaults.synchronize();
+
+  const Dictionary others = {{"volume", number(2)}, {"best", number(1)}, {"level", number(1)}};  // "hint" is deleted
+  ASSERT_TRUE(kit::writePlistFile({others}, path));
+  defaults.set("level", number(3));
+  defaults.remove("best");
+  EXPECT_TRUE(defaults.synchronize());
+  const Dictionary both = {{"volume", number(2)}, {"level", number(3)}};
+  EXPECT_EQ(both, *kit::readPlistFile(path)->dictionary());
+  EXPECT_EQ(number(2), defaults.get("volume"));
+
+  for (const char* lost : {"damaged", "deleted"}) {  // while the game runs: all that it knows is saved
+    std::ofstream(path) << lost;
+    if (lost == std::string("deleted")) fs::remove(path);
+    defaults.remove("new");
+    defaults.set("new", number(4));
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(defaults.synchronize());
+    testing::internal::GetCapturedStderr();
+    EXPECT_EQ(3u, kit::readPlistFile(path)->dictionary()->size()) << lost;
+  }
+}
+
+TEST_F(SettingsFile, CopiesThatSaveAtOnceLoseNothing) {
+  constexpr int copies = 4, keys = 25;
+  for (int copy = 0; copy < copies; ++copy) {
+    if (fork() != 0) continue;
+    kit::openBundle(TEST_DATA, "settings");
+    for (int key = 0; key < keys; ++key) {
+      kit::Defaults::standard().set(std::to_string(copy * keys + key), {true});
+      kit::Defaults::standard().synchronize();
+    }
+    _exit(0);
+  }
+  while (wait(nullptr) > 0) continue;
+  EXPECT_EQ(std::size_t(copies * keys), kit::readPlistFile(path)->dictionary()->size());
+}
+
+TEST_F(SettingsFile, WhatADiskHasNoRoomForIsSavedLater) {
+  kit::openBundle(TEST_DATA, "settings");
+  auto& defaults = kit::Defaults::standard();
+  defaults.set("best", {true});
+  ASSERT_TRUE(defaults.synchronize());
+  const std::string before = read(path);
+  defaults.set("level", {true});
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit few = {3, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &few);
+  testing::internal::CaptureStderr();
+  const bool saved = defaults.synchronize();
+  setrlimit(RLIMIT_FSIZE, &usual);
+  std::signal(SIGXFSZ, handler);
+  testing::internal::GetCapturedStderr();
+  EXPECT_FALSE(saved);
+  EXPECT_EQ(before, read(path));
+  EXPECT_TRUE(defaults.synchronize());
+  EXPECT_EQ(2u, kit::readPlistFile(path)->dictionary()->size());
 }
 
 TEST(Defaults, SurviveARestartAndConvertBetweenKinds) {
