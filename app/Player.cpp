@@ -1,5 +1,6 @@
 #include "app/Player.h"
 
+#include <csignal>
 #include <cstdio>
 
 #include "app/AppDelegate.h"
@@ -75,6 +76,9 @@ int playFrames(Player& player, const LaunchConfig& config) {
 
 int play(const LaunchConfig& config) {
   if (config.helpGiven) return 0;
+  // After `./run game | tee log` and Ctrl+C nobody reads what the game prints while it leaves, and it must save all the
+  // same. SIG_IGN would also reach the programs that a game starts.
+  std::signal(SIGPIPE, [](int) {});
   kit::openBundle(config.folder, config.name);
   kit::setScreenSize({config.size.width, config.size.height});
   Player player(config);
