@@ -154,6 +154,57 @@ TEST_F(Audio, NewSoundsAreHeardWhileTheDirectorIsPausedHoweverMany) {
   }
 }
 
+TEST_F(Audio, InAPauseOfTheGameCallbacksWaitButKeepNoPlace) {
+  AudioEngine::setMaxAudioInstance(3);
+  const std::string click = support::writeTone(folder + "click.wav", 0.1);
+  std::string ended;
+  const auto play = [&](char name) {
+    const int id = AudioEngine::play2d(click);
+    EXPECT_TRUE(settled(id)) << name;
+    AudioEngine::setFinishCallback(id, [&ended, name](int, const std::string&) { ended += name; });
+    return id;
+  };
+  director->pause();
+  const int first = play('a'), second = play('b'), third = play('c');
+  output.render(0.2);
+  for (char name : {'d', 'e', 'f'}) play(name);
+  AudioEngine::stop(first);
+  AudioEngine::setFinishCallback(second, [&](int, const std::string&) { ended += 'B'; });
+  EXPECT_EQ("", ended);
+  director->resume();
+  hear(0.3);
+  EXPECT_EQ("Bcdef", ended);
+  EXPECT_EQ(AudioEngine::ERROR, AudioEngine::getState(third));
+}
+
+TEST_F(Audio, AFinishCallbackMayDoAnythingToTheOthers) {
+  const std::string click = support::writeTone(folder + "click.wav", 0.1);
+  std::ofstream(folder + "broken.wav") << "nothing to hear";
+  const std::function<void()> cases[] = {
+      [] { AudioEngine::stopAll(); },
+      [&] { AudioEngine::uncache(click); },
+      [] { AudioEngine::uncacheAll(); },
+      [] { AudioEngine::end(); },
+  };
+  for (const auto& work : cases) {
+    int calls = 0, next = 0;
+    for (int i = 0; i < 3; ++i) {
+      const int id = AudioEngine::play2d(click);
+      ASSERT_TRUE(settled(id));
+      AudioEngine::setFinishCallback(id, [&](int, const std::string&) {
+        ++calls;
+        work();
+        AudioEngine::play2d(folder + "broken.wav");
+        next = AudioEngine::play2d(click, true);
+      });
+    }
+    hear(0.3);
+    EXPECT_EQ(1, calls);
+    EXPECT_TRUE(settled(next));
+    AudioEngine::stopAll();
+  }
+}
+
 TEST_F(Audio, WhatHasEndedStaysEndedWhenAllIsPausedAndResumed) {
   const std::string longTone = support::writeTone(folder + "long.wav", 13);
   for (const std::string& path : {tone, longTone})

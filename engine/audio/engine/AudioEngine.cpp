@@ -33,7 +33,7 @@ struct AudioInfo {
   bool loop;
   float duration = -1;
   int state = AudioEngine::INITIALIZING;
-  bool ending = false;  // its callback runs: still readable, but it counts for no limit
+  bool ending = false;  // its callback waits or runs: still readable, but it counts for no limit
 };
 
 RefPtr<AudioEngineImpl> impl;
@@ -117,8 +117,7 @@ void AudioEngine::end() {
 // ---- Playing ----
 
 int AudioEngine::play2d(const std::string& filePath, bool loop, float volume, const AudioProfile* profile) {
-  // In a pause of the game nothing else finds out which sounds have ended, and they would count for the limits.
-  if (impl && Director::getInstance()->isPaused()) impl->update(0);
+  if (impl) impl->freeEnded();  // in a pause of the game nothing else does, and they would count for the limits
   if (!lazyInit() || !FileUtils::getInstance()->isFileExist(filePath)) return INVALID_AUDIO_ID;
   ProfileRecord* record = recordFor(profile);
   if (!allowed(filePath, record)) return INVALID_AUDIO_ID;
@@ -140,9 +139,12 @@ void AudioEngine::started(int audioId) {
   if (AudioInfo* info = infoOf(audioId)) info->state = PLAYING;
 }
 
+void AudioEngine::ended(int audioId) {
+  if (AudioInfo* info = infoOf(audioId)) letGo(*info);
+}
+
 void AudioEngine::finished(int audioId, const std::function<void(int, const std::string&)>& callback) {
   if (AudioInfo* info = infoOf(audioId)) {
-    letGo(*info);
     const std::string filePath = info->filePath;
     if (callback) callback(audioId, filePath);
   }

@@ -59,6 +59,7 @@ class AudioEngine {
  private:
   friend class AudioEngineImpl;
   static void started(int audioId);
+  static void ended(int audioId);  // later comes finished
   static void finished(int audioId, const std::function<void(int, const std::string&)>& callback);
 };
 

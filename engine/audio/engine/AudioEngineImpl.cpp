@@ -110,25 +110,29 @@ void AudioEngineImpl::start(int audioId, const std::shared_ptr<AudioCache>& cach
   if (player->play2d(cache)) AudioEngine::started(audioId);
 }
 
-void AudioEngineImpl::update(float) {
-  RefPtr<AudioEngineImpl> self(this);
-  std::vector<int> ended;
-  for (auto& [audioId, player] : players)
-    if (player->isFinished()) ended.push_back(audioId);
-  for (int audioId : ended) finish(audioId);
-  if (players.empty() && std::exchange(updating, false)) scheduler->unscheduleAllForTarget(this);
+void AudioEngineImpl::freeEnded() {
+  for (auto entry = players.begin(); entry != players.end();) {
+    auto& [audioId, player] = *entry;
+    if (!player->isFinished()) {
+      ++entry;
+      continue;
+    }
+    ended[audioId] = std::move(player->finishCallback);
+    AudioEngine::ended(audioId);
+    freeSources.push_back(player->source);
+    entry = players.erase(entry);
+  }
 }
 
-// The id has ended for all limits, and its source is free, before the callback runs: it may play the next sound.
-void AudioEngineImpl::finish(int audioId) {
-  auto found = players.find(audioId);
-  if (found == players.end()) return;
-  auto player = std::move(found->second);
-  players.erase(found);
-  auto callback = std::move(player->finishCallback);
-  freeSources.push_back(player->source);
-  player.reset();
-  AudioEngine::finished(audioId, callback);
+void AudioEngineImpl::update(float) {
+  RefPtr<AudioEngineImpl> self(this);
+  freeEnded();
+  const int next = nextAudioId;  // what a callback plays may end at once, and is told in the next update
+  while (!ended.empty() && ended.begin()->first < next) {
+    const auto first = ended.extract(ended.begin());
+    AudioEngine::finished(first.key(), first.mapped());
+  }
+  if (players.empty() && ended.empty() && std::exchange(updating, false)) scheduler->unscheduleAllForTarget(this);
 }
 
 // ---- One sound ----
@@ -176,7 +180,10 @@ bool AudioEngineImpl::setCurrentTime(int audioId, float time) {
   return player && (player->setCurrentTime(time) || report(__PRETTY_FUNCTION__, audioId, *player));
 }
 void AudioEngineImpl::setFinishCallback(int audioId, std::function<void(int, const std::string&)> callback) {
-  if (AudioPlayer* player = playerOf(audioId)) player->finishCallback = std::move(callback);
+  if (AudioPlayer* player = playerOf(audioId))
+    player->finishCallback = std::move(callback);
+  else if (auto waiting = ended.find(audioId); waiting != ended.end())
+    waiting->second = std::move(callback);
 }
 
 void AudioEngineImpl::uncache(const std::string& filePath) { caches.erase(filePath); }

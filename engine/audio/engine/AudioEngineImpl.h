@@ -46,19 +46,20 @@ class AudioEngineImpl : public Ref {
   void uncache(const std::string& filePath);
   void uncacheAll();
 
-  void update(float elapsed);  // looks for sounds that have ended; scheduled while there are players
+  void freeEnded();            // makes room for other sounds
+  void update(float elapsed);  // the same, and calls the callbacks of what has ended; scheduled while there is any
 
  private:
   AudioPlayer* playerOf(int audioId) const;
   std::shared_ptr<AudioCache> cacheOf(const std::string& filePath);
   void decoded(const std::string& filePath, const std::shared_ptr<AudioCache>& cache, AudioCache::Sound sound);
   void start(int audioId, const std::shared_ptr<AudioCache>& cache);
-  void finish(int audioId);
 
   ALCcontext_struct* context = nullptr;
   std::vector<ALuint> sources, freeSources;
   std::unordered_map<std::string, std::shared_ptr<AudioCache>> caches;  // by path as given to play2d
   std::map<int, std::unique_ptr<AudioPlayer>> players;
+  std::map<int, std::function<void(int, const std::string&)>> ended;  // callbacks that wait for the next update
   RefPtr<Scheduler> scheduler;
   bool updating = false;  // scheduled
   AudioLoaderPool loaders;
