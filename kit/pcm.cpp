@@ -37,16 +37,21 @@ std::unique_ptr<PcmReader> PcmReader::open(const std::string& path) {
 }
 
 // Without a length in the file sf_read would stop at a guess from the first frame, often in the middle. This goes to
-// the end, and counts.
+// the end.
 bool PcmReader::openMp3(const std::string& path, std::int64_t& frames) {
   mp3 = mpg123_new(nullptr, nullptr);
   mpg123_param(mp3, MPG123_ADD_FLAGS, MPG123_QUIET, 0);
   mpg123_format_none(mp3);
   mpg123_format(mp3, sampleRate, channelCount, MPG123_ENC_FLOAT_32);
-  if (mpg123_open(mp3, path.c_str()) || mpg123_scan(mp3) || mpg123_getformat(mp3, nullptr, nullptr, nullptr))
-    return false;
-  frames = mpg123_length(mp3);
+  if (mpg123_open(mp3, path.c_str()) || mpg123_getformat(mp3, nullptr, nullptr, nullptr)) return false;
+  long silenceBefore = -1;  // which stands in the header beside the length
+  mpg123_getstate(mp3, MPG123_ENC_DELAY, &silenceBefore, nullptr);
+  frames = silenceBefore < 0 ? 0 : mpg123_length(mp3);
   return true;
+}
+
+void PcmReader::measure() {
+  if (mp3 && frameCount == 0 && mpg123_scan(mp3) == MPG123_OK) frameCount = mpg123_length(mp3);
 }
 
 PcmReader::~PcmReader() {
@@ -62,6 +67,7 @@ std::int64_t PcmReader::read(std::int16_t* samples, std::int64_t frames) {
     std::size_t bytes = 0;
     mpg123_read(mp3, floats.data(), floats.size() * sizeof(float), &bytes);
     count = std::int64_t(bytes / sizeof(float)) / channelCount;
+    if (count == 0) frameCount = mpg123_length(mp3);
   } else {
     count = std::max<std::int64_t>(sf_readf_float(file, floats.data(), frames), 0);
   }

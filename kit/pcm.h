@@ -19,7 +19,8 @@ class PcmReader {
 
   int rate() const { return sampleRate; }
   int channels() const { return channelCount; }
-  std::int64_t frames() const { return frameCount; }
+  std::int64_t frames() const { return frameCount; }  // 0: an MP3 that does not tell its length before its end
+  void measure();                                     // tells it all the same, but may take a tenth of a second
   std::int64_t read(std::int16_t* samples, std::int64_t frames);  // the frames really read; 0 at the end
   bool seek(std::int64_t frame);
 

@@ -89,7 +89,7 @@ double SoundStream::timeNow() const {
 
 bool SoundStream::setTime(double seconds) {
   std::lock_guard guard(lock);
-  if (!(seconds >= 0) || seconds > duration()) return false;
+  if (!(seconds >= 0) || (reader->frames() > 0 && seconds > duration())) return false;
   AudioOutput::Scope scope(context);
   empty();
   next = std::int64_t(seconds * reader->rate());

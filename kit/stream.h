@@ -26,7 +26,7 @@ class SoundStream {
   bool playing() const;
   bool finished() const;  // has been heard to its end
 
-  double duration() const { return double(reader->frames()) / reader->rate(); }
+  double duration() const { return double(reader->frames()) / reader->rate(); }  // 0 while it is not known
   double time() const;
   bool setTime(double seconds);
   void setLoops(int more);  // how often it starts again; -1: for ever

@@ -51,13 +51,17 @@ TEST_F(Sound, AnMp3OfVariableRateAndUnknownLengthIsReadToItsEnd) {
   file.close();
   auto reader = kit::PcmReader::open(folder + "a.mp3");
   ASSERT_TRUE(reader);
+  EXPECT_EQ(0, reader->frames());
+  reader->measure();
   EXPECT_EQ(210 * 1152, reader->frames());
+  reader = kit::PcmReader::open(folder + "a.mp3");
   for (std::int64_t first : {0, 200'000}) {
     ASSERT_TRUE(reader->seek(first));
     std::vector<std::int16_t> samples(4096);
     std::int64_t total = first;
     while (const auto count = reader->read(samples.data(), 4096)) total += count;
     EXPECT_EQ(210 * 1152, total);
+    EXPECT_EQ(210 * 1152, reader->frames());
   }
 }
 

@@ -38,6 +38,7 @@ AudioCache::Sound AudioCache::readData(const std::string& fullPath) {
     if (got == 0 || frames > most) break;
   }
   sound.streamed = frames > most;
+  if (sound.streamed) reader->measure();
   sound.duration = double(sound.streamed ? std::size_t(reader->frames()) : frames) / sound.rate;
   if (sound.streamed) frames = 0;
   sound.samples.resize(frames * std::size_t(sound.channels));
