@@ -204,7 +204,7 @@ bool LuaStack::loadChunksFromZip(lua_State* L, const std::string& path) {
   lua_getfield(L, -1, "preload");
   for (std::string name = archive->firstEntryName(); !name.empty(); name = archive->nextEntryName()) {
     const Data entry = archive->readEntry(name);
-    if (entry.isNull()) continue;  // a folder
+    if (name.ends_with('/') || !entry.getBytes()) continue;  // a folder, or damaged
     if (!loadChunk(L, entry.span(), name)) {
       lua_setfield(L, top + 2, name.c_str());
     } else {

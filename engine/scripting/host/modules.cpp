@@ -54,7 +54,7 @@ int findModule(lua_State* L) {
   const std::string file = engine ? fileOfModule(L, module) : "";
   if (file.empty()) return 0;
   const Data data = FileUtils::getInstance()->getDataFromFile(file);
-  if (data.isNull()) return 0;
+  if (data.isNull() && FileUtils::getInstance()->getFileSize(file) != 0) return 0;  // an empty one is a module too
   if (!engine->getStack()->loadChunk(L, data.span(), file)) return 1;
   // An error, not a message for "module not found": the module is there.
   return luaL_error(L, "error loading module '%s' from file '%s':\n\t%s", module, file.c_str(), lua_tostring(L, -1));

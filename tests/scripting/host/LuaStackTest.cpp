@@ -114,6 +114,11 @@ TEST_F(LuaStackTest, ModulesAreFoundInTheFoldersOfThePath) {
   EXPECT_NE("", scripts.error("require('another')"));
 }
 
+TEST_F(LuaStackTest, AnEmptyFileIsAModule) {
+  stack->loadChunksFromZip("archive.zip");
+  EXPECT_EQ("true true", scripts.run("return require('empty'), require('nothing')"));
+}
+
 TEST_F(LuaStackTest, AModuleThatIsNoLuaIsAnErrorWithItsFile) {
   const std::string error = scripts.error("require('broken')");
   EXPECT_NE(error.npos, error.find("error loading module 'broken' from file 'broken.lua'")) << error;
