@@ -47,7 +47,8 @@ void TMXMapInfo::beginParse(const std::string& tmxFile, const std::string& path)
   if (!tmxFile.empty()) tmxFileName = FileUtils::getInstance()->fullPathForFilename(tmxFile);
   if (!path.empty()) resourcePath = path;
   currentString.clear();
-  storingCharacters = readingData = readingTileset = readingTile = false;
+  storingCharacters = readingData = readingTileset = readingTile = readingProperty = false;
+  hiddenGroups = 0;
   layerAttribs = PLAIN;
   parentElement = NONE;
 }
@@ -87,6 +88,7 @@ class TMXMapInfo::Attributes {
   int integer(const char* name) const { return saturate<int>(double(std::atoll(text(name).c_str()))); }
   std::uint32_t bits(const char* name) const { return std::uint32_t(std::atoll(text(name).c_str())); }
   Size size(const char* width, const char* height) const { return {number(width), number(height)}; }
+  bool isVisible() const { return !find("visible") || value("visible").asBool(); }
 
  private:
   const char** pairs;
@@ -98,10 +100,12 @@ struct TMXMapInfo::Element {
   bool inTileset;  // whether it means something there; the shapes of tiles are no objects of the map
 };
 
+// clang-format off
 constexpr TMXMapInfo::Element TMXMapInfo::elements[] = {
     {"map", &TMXMapInfo::readMap, false},
     {"tileset", &TMXMapInfo::readTileset, true},
     {"tile", &TMXMapInfo::readTile, true},
+    {"group", &TMXMapInfo::readGroup, false},
     {"layer", &TMXMapInfo::readLayer, false},
     {"objectgroup", &TMXMapInfo::readObjectGroup, false},
     {"image", &TMXMapInfo::readImage, true},
@@ -113,8 +117,13 @@ constexpr TMXMapInfo::Element TMXMapInfo::elements[] = {
     {"polygon", &TMXMapInfo::readPolygon, false},
     {"polyline", &TMXMapInfo::readPolyline, false},
 };
+// clang-format on
 
 void TMXMapInfo::startElement(SAXParser*, const char* name, const char** attributes) {
+  if (readingProperty) {  // one with fields, each of which is a property
+    currentString.clear();
+    endProperty();
+  }
   for (const Element& element : elements)
     if (!std::strcmp(element.name, name) && (element.inTileset || !readingTileset))
       return (this->*element.read)(Attributes(attributes));
@@ -128,6 +137,10 @@ void TMXMapInfo::endElement(SAXParser*, const char* elementName) {
     readingTile = false;
   } else if (name == "data") {
     endData();
+  } else if (name == "property" && readingProperty) {
+    endProperty();
+  } else if (name == "group" && hiddenGroups > 0) {
+    --hiddenGroups;
   } else if (!readingTileset && (name == "map" || name == "layer" || name == "objectgroup" || name == "object")) {
     parentElement = NONE;
   }
@@ -224,10 +237,14 @@ void TMXMapInfo::readTile(const Attributes& attributes) {
 
 // ---- Layers ----
 
+void TMXMapInfo::readGroup(const Attributes& attributes) {
+  if (hiddenGroups > 0 || !attributes.isVisible()) ++hiddenGroups;
+}
+
 void TMXMapInfo::readLayer(const Attributes& attributes) {
   auto layer = RefPtr<TMXLayerInfo>::adopt(new TMXLayerInfo);
   layer->name = attributes.text("name");
-  layer->visible = !attributes.find("visible") || attributes.value("visible").asBool();
+  layer->visible = attributes.isVisible() && hiddenGroups == 0;
   if (attributes.find("opacity")) layer->opacity = toByte(attributes.number("opacity") * 255);
   layer->offset = {attributes.number("x"), attributes.number("y")};
 
@@ -314,6 +331,7 @@ void TMXMapInfo::readObjectGroup(const Attributes& attributes) {
 
 void TMXMapInfo::readObject(const Attributes& attributes) {
   if (objectGroups.empty()) return;
+  if (attributes.find("template")) tellOfDifference("what objects take from templates is not read");
   TMXObjectGroup* group = objectGroups.back();
   const float scale = Director::getInstance()->getContentScaleFactor();
   const Vec2& offset = group->getPositionOffset();
@@ -361,24 +379,35 @@ void TMXMapInfo::readPoints(const Attributes& attributes, const char* key) {
 // ---- Properties ----
 
 void TMXMapInfo::readProperty(const Attributes& attributes) {
-  const std::string name = attributes.text("name");
-  const Value value = attributes.value("value");
+  propertyName = attributes.text("name");
+  if (attributes.find("value") || readingData) return setProperty(attributes.value("value"));
+  readingProperty = storingCharacters = true;  // a text of several lines is the element's content
+  currentString.clear();
+}
+
+void TMXMapInfo::endProperty() {
+  readingProperty = storingCharacters = false;
+  setProperty(currentString.empty() ? Value() : Value(currentString));
+  currentString.clear();
+}
+
+void TMXMapInfo::setProperty(const Value& value) {
   switch (parentElement) {
     case MAP:
-      properties.emplace(name, value);
+      properties.emplace(propertyName, value);
       break;
     case LAYER:
-      if (!layers.empty()) layers.back()->properties.emplace(name, value);
+      if (!layers.empty()) layers.back()->properties.emplace(propertyName, value);
       break;
     case OBJECT_GROUP:
-      if (!objectGroups.empty()) objectGroups.back()->getProperties().emplace(name, value);
+      if (!objectGroups.empty()) objectGroups.back()->getProperties().emplace(propertyName, value);
       break;
     case OBJECT:
-      if (ValueMap* object = lastObject()) (*object)[name] = value;
+      if (ValueMap* object = lastObject()) (*object)[propertyName] = value;
       break;
     case TILE:
       tileProperties[parentGID].reset(Value::Type::MAP);
-      tileProperties[parentGID].asValueMap()[name] = value;
+      tileProperties[parentGID].asValueMap()[propertyName] = value;
       break;
     default:
       break;

@@ -81,6 +81,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   void readMap(const Attributes& attributes);
   void readTileset(const Attributes& attributes);
   void readTile(const Attributes& attributes);
+  void readGroup(const Attributes& attributes);
   void readLayer(const Attributes& attributes);
   void readObjectGroup(const Attributes& attributes);
   void readImage(const Attributes& attributes);
@@ -89,6 +90,8 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   void readChunk(const Attributes& attributes);
   void readObject(const Attributes& attributes);
   void readProperty(const Attributes& attributes);
+  void endProperty();
+  void setProperty(const Value& value);  // the one that is read
   void readPolygon(const Attributes& attributes);
   void readPolyline(const Attributes& attributes);
   void readPoints(const Attributes& attributes, const char* key);
@@ -116,8 +119,11 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   std::size_t plainTileCursor = 0;                   // the next cell for a "tile" element
   bool readingData = false;                          // within "data" of a layer that takes it
   bool readingTileset = false, readingTile = false;  // within those elements, which are then there
-  std::string tilesetFile;                           // the external file that is being read; empty for none
-  int pendingFirstGid = 0;                           // what the map says of that tileset
+  bool readingProperty = false;                      // within one whose value may be its text
+  std::string propertyName;
+  int hiddenGroups = 0;     // how many groups lie around, from the outermost hidden one on
+  std::string tilesetFile;  // the external file that is being read; empty for none
+  int pendingFirstGid = 0;  // what the map says of that tileset
 };
 
 }  // namespace engine

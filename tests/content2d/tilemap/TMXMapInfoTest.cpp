@@ -55,6 +55,35 @@ TEST_F(TMXMapInfoTest, ReadsAMapAsAnEditorSavesIt) {
   EXPECT_TRUE(places->getObject("nowhere").empty());
 }
 
+TEST_F(TMXMapInfoTest, APropertyOfSeveralLinesIsItsElementsText) {
+  const std::string lines = "<properties><property name='sign'>Beware\n of &lt;trolls&gt;</property>",
+                    fields =
+                        "<property name='size' type='class'>\n <properties><property name='w' value='3'/>"
+                        "</properties></property><property name='none'/></properties>";
+  TMXMapInfo* map = read(lines + fields + "<tileset><tile id='2'>" + lines + fields +
+                         "</tile></tileset><layer width='1' height='1'>" + lines + fields +
+                         "<data encoding='base64'>AQAAAA==</data></layer><objectgroup>" + lines + fields + "<object>" +
+                         lines + fields + "</object></objectgroup>");
+  const TMXObjectGroup* group = map->getObjectGroups()[0];
+  for (const ValueMap& properties :
+       {map->getProperties(), map->getTileProperties().begin()->second.asValueMap(), map->getLayers()[0]->properties,
+        group->getProperties(), group->getObjects()[0].asValueMap()}) {
+    EXPECT_EQ("Beware\n of <trolls>", properties.at("sign").asString());
+    EXPECT_TRUE(properties.at("size").isNull());
+    EXPECT_EQ("3", properties.at("w").asString());
+    EXPECT_TRUE(properties.at("none").isNull());
+  }
+  EXPECT_EQ(Tiles{1}, map->getLayers()[0]->tiles);
+}
+
+TEST_F(TMXMapInfoTest, LayersOfAHiddenGroupAreHidden) {
+  const std::string layer = "<layer/>", hidden = "<group visible='0'>", shown = "<group>", end = "</group>";
+  TMXMapInfo* map = read(shown + layer + hidden + layer + shown + layer + end + layer + end + layer + end + layer);
+  std::string visible;
+  for (const TMXLayerInfo* each : map->getLayers()) visible += each->visible ? '1' : '0';
+  EXPECT_EQ("100011", visible);
+}
+
 TEST_F(TMXMapInfoTest, LayerDataFillsExactlyTheLayer) {
   const std::string layer = "<layer name='a' width='2' height='2'>", end = "</layer>";
   const std::string base64 = "<data encoding='base64'";
@@ -119,6 +148,7 @@ TEST_F(TMXMapInfoTest, WhatWillLookDifferentIsToldOnceAMap) {
       {tileset + "<image source='tiles.png' trans='ff00ff'/></tileset>", "trans"},
       {tileset + tile + tile + "</tileset>", "a picture for each tile"},
       {layer + " opacity='0.5'/>", "opacity"},
+      {"<objectgroup><object template='a.tx'/><object template='b.tx'/></objectgroup>", "templates"},
       {pictured + "</tileset>" + layer + "><data><tile gid='536870913'/></data></layer>", "turned hexagons"},
   };
   for (const auto& [content, told] : cases) {
