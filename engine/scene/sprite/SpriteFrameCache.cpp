@@ -1,5 +1,7 @@
 #include "engine/scene/sprite/SpriteFrameCache.h"
 
+#include <algorithm>
+
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/text/geometryText.h"
@@ -30,10 +32,9 @@ SpriteFrameCache::~SpriteFrameCache() = default;
 
 namespace {
 
-ValueMap readSheet(const std::string& plist) {
-  FileUtils* files = FileUtils::getInstance();
-  return files->getValueMapFromFile(files->fullPathForFilename(plist));
-}
+std::string pathOf(const std::string& plist) { return FileUtils::getInstance()->fullPathForFilename(plist); }
+
+ValueMap readSheet(const std::string& plist) { return FileUtils::getInstance()->getValueMapFromFile(pathOf(plist)); }
 
 // Null for a format that nobody writes. All numbers are pixels.
 SpriteFrame* frameFromSheet(const ValueMap& frame, int format, Texture2D* texture) {
@@ -79,8 +80,21 @@ bool SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary,
   return anyFrame;
 }
 
+void SpriteFrameCache::addSheet(const std::string& plist, const ValueMap& dictionary, Texture2D* texture) {
+  if (!addSpriteFramesWithDictionary(dictionary, texture)) return;
+  auto& names = loadedSheets[plist] = {};
+  for (auto& [name, frame] : valueOf(dictionary, "frames").mapOrEmpty())
+    if (spriteFrames.contains(name)) names.insert(name);
+}
+
+bool SpriteFrameCache::hasAllOf(const std::string& plist) const {
+  const auto sheet = loadedSheets.find(plist);
+  return sheet != loadedSheets.end() &&
+         std::ranges::all_of(sheet->second, [&](const std::string& name) { return spriteFrames.contains(name); });
+}
+
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
-  if (loadedFileNames.contains(plist)) return;
+  if (hasAllOf(plist)) return;
   ValueMap dictionary = readSheet(plist);
   if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
 
@@ -90,7 +104,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
   else
     picture = plist.substr(0, plist.rfind('.')) + ".png";
   Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(picture);
-  if (texture && addSpriteFramesWithDictionary(dictionary, texture)) loadedFileNames.insert(plist);
+  if (texture) addSheet(plist, dictionary, texture);
 }
 
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const std::string& textureFilename) {
@@ -99,10 +113,10 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const s
 }
 
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture2D* texture) {
-  if (loadedFileNames.contains(plist)) return;
+  if (hasAllOf(plist)) return;
   ValueMap dictionary = readSheet(plist);
   if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
-  if (addSpriteFramesWithDictionary(dictionary, texture)) loadedFileNames.insert(plist);
+  addSheet(plist, dictionary, texture);
 }
 
 void SpriteFrameCache::addSpriteFramesWithFileContent(const std::string& content, Texture2D* texture) {
@@ -122,20 +136,17 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) con
   return alias == frameAliases.end() ? nullptr : spriteFrames.at(alias->second);
 }
 
-// ---- Removing. A sheet that has lost frames may be loaded again ----
+// ---- Removing ----
 
 void SpriteFrameCache::removeSpriteFrames() {
   spriteFrames.clear();
   frameAliases.clear();
-  loadedFileNames.clear();
+  loadedSheets.clear();
 }
 
 void SpriteFrameCache::removeUnusedSpriteFrames() {
   for (const std::string& name : spriteFrames.keys())
-    if (spriteFrames.at(name)->getReferenceCount() == 1) {
-      spriteFrames.erase(name);
-      loadedFileNames.clear();
-    }
+    if (spriteFrames.at(name)->getReferenceCount() == 1) spriteFrames.erase(name);
 }
 
 void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
@@ -146,14 +157,16 @@ void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
   } else {
     spriteFrames.erase(std::string(name));
   }
-  loadedFileNames.clear();
 }
 
 void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist) {
   ValueMap dictionary = readSheet(plist);
   if (dictionary.empty()) return;
-  removeSpriteFramesFromDictionary(dictionary);
-  loadedFileNames.erase(plist);
+  const std::string path = pathOf(plist);  // one file may have been loaded under several names
+  std::erase_if(loadedSheets, [&](auto& sheet) { return sheet.first == plist || pathOf(sheet.first) == path; });
+  for (auto& [name, frame] : valueOf(dictionary, "frames").mapOrEmpty())
+    if (std::ranges::none_of(loadedSheets, [&](auto& sheet) { return sheet.second.contains(name); }))
+      spriteFrames.erase(name);
 }
 
 void SpriteFrameCache::removeSpriteFramesFromFileContent(const std::string& content) {

@@ -20,8 +20,8 @@ class SpriteFrameCache : public Ref, public Singleton<SpriteFrameCache> {
   ~SpriteFrameCache() override;
   bool init() { return true; }
 
-  // A sheet that is loaded already is not read again, and a frame whose name is taken is left out. Without a texture
-  // the sheet names its own, or the picture lies beside it under the same name.
+  // A sheet is not read again while all its frames are there, and a frame whose name is taken is left out. Without a
+  // texture the sheet names its own, or the picture lies beside it under the same name.
   void addSpriteFramesWithFile(const std::string& plist);
   void addSpriteFramesWithFile(const std::string& plist, const std::string& textureFilename);
   void addSpriteFramesWithFile(const std::string& plist, Texture2D* texture);
@@ -33,17 +33,19 @@ class SpriteFrameCache : public Ref, public Singleton<SpriteFrameCache> {
   void removeSpriteFrames();
   void removeUnusedSpriteFrames();  // those that only the cache holds
   void removeSpriteFrameByName(const std::string& name);
-  void removeSpriteFramesFromFile(const std::string& plist);
+  void removeSpriteFramesFromFile(const std::string& plist);  // but for those that another loaded sheet lists too
   void removeSpriteFramesFromFileContent(const std::string& content);
   void removeSpriteFramesFromDictionary(const ValueMap& dictionary);
   void removeSpriteFramesFromTexture(Texture2D* texture);
 
  private:
   bool addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture2D* texture);  // false: it is no sheet
+  void addSheet(const std::string& plist, const ValueMap& dictionary, Texture2D* texture);
+  bool hasAllOf(const std::string& plist) const;  // the frames of that file
 
   Map<std::string, SpriteFrame*> spriteFrames;
-  std::unordered_map<std::string, std::string> frameAliases;  // alias to frame name
-  std::unordered_set<std::string> loadedFileNames;
+  std::unordered_map<std::string, std::string> frameAliases;                      // alias to frame name
+  std::unordered_map<std::string, std::unordered_set<std::string>> loadedSheets;  // the frames that each file lists
 };
 
 }  // namespace engine

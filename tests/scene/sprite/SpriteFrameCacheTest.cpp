@@ -140,6 +140,39 @@ TEST_F(SpriteFrameCacheTest, ASheetLoadsOnceItIsThereAndFindsItsPicture) {
   EXPECT_EQ(nullptr, cache->getSpriteFrameByName("hero"));
 }
 
+TEST_F(SpriteFrameCacheTest, AFrameStaysAsLongAsALoadedSheetListsIt) {
+  const std::string first = write("first.plist", sheet(2, entry("both", plainFrame) + entry("own", plainFrame))),
+                    second = write("second.plist", sheet(2, entry("both", plainFrame)));
+  FileUtils::getInstance()->addSearchPath(folder);
+  for (const std::string& name : {first, second, std::string("second.plist")})
+    cache->addSpriteFramesWithFile(name, texture);
+  RefPtr<SpriteFrame> both(cache->getSpriteFrameByName("both"));
+  cache->removeSpriteFramesFromFile(first);
+  EXPECT_EQ(both, cache->getSpriteFrameByName("both"));
+  EXPECT_EQ(nullptr, cache->getSpriteFrameByName("own"));
+  cache->removeSpriteFramesFromFile(second);
+  EXPECT_EQ(nullptr, cache->getSpriteFrameByName("both"));
+}
+
+TEST_F(SpriteFrameCacheTest, ASheetThatHasLostFramesCanBeLoadedAgain) {
+  const std::string content = sheet(2, entry("a", plainFrame) + entry("b", plainFrame) + text("broken", "x")),
+                    plist = write("sheet.plist", content);
+  const std::function<void()> removals[] = {
+      [&] { cache->removeSpriteFrameByName("a"); },
+      [&] { cache->removeUnusedSpriteFrames(); },
+      [&] { cache->removeSpriteFramesFromFileContent(content); },
+      [&] { cache->removeSpriteFramesFromTexture(texture); },
+      [&] { cache->removeSpriteFrames(); },
+  };
+  for (const auto& remove : removals) {
+    cache->addSpriteFramesWithFile(plist, texture);
+    EXPECT_TRUE(cache->getSpriteFrameByName("a"));
+    frame();  // then only the cache holds them
+    remove();
+    EXPECT_EQ(nullptr, cache->getSpriteFrameByName("a"));
+  }
+}
+
 TEST_F(SpriteFrameCacheTest, FramesKeepPointsAndPixels) {
   director->setContentScaleFactor(2);
   auto* frame = SpriteFrame::createWithTexture(texture, {0, 0, 64, 32}, true, {2, 4}, {80, 60});

@@ -13,13 +13,8 @@ void SpriteFrameCacheHelper::addSpriteFrameFromFile(const std::string& plistPath
 }
 
 void SpriteFrameCacheHelper::removeSpriteFrameFromFile(const std::string& plistPath) {
-  SpriteFrameCache* cache = SpriteFrameCache::getInstance();
-  cache->removeSpriteFramesFromFile(plistPath);
-  const Frames own = std::move(usingSpriteFrames[plistPath]);
+  SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(plistPath);
   releaseSpriteFrames(plistPath);
-  for (const auto& [sheet, frames] : usingSpriteFrames)
-    for (const auto& [name, frame] : own)
-      if (frames.contains(name)) cache->addSpriteFrame(frame, name);
 }
 
 void SpriteFrameCacheHelper::retainSpriteFrames(const std::string& plistPath) {

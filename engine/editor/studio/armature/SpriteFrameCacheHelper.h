@@ -15,8 +15,8 @@ class SpriteFrameCacheHelper : public engine::Singleton<SpriteFrameCacheHelper> 
   static void purge() { destroyInstance(); }  // the frames stay in the cache, like any others
 
   void addSpriteFrameFromFile(const std::string& plistPath, const std::string& imagePath);
-  void removeSpriteFrameFromFile(const std::string& plistPath);  // but for frames that another sheet here lists too
-  void retainSpriteFrames(const std::string& plistPath);         // those that the cache has
+  void removeSpriteFrameFromFile(const std::string& plistPath);
+  void retainSpriteFrames(const std::string& plistPath);  // those that the cache has
   void releaseSpriteFrames(const std::string& plistPath) { usingSpriteFrames.erase(plistPath); }
 
  private:
