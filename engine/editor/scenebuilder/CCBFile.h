@@ -1,5 +1,5 @@
 // Stands for a nested document while its record is read; then the nested root takes its place, or an empty node where
-// that document can't be read.
+// no document is named or it can't be read.
 #pragma once
 #include "engine/foundation/base/make.h"
 #include "engine/scene/core/Node.h"
@@ -13,7 +13,7 @@ class CCBFile : public engine::Node {
   void setFileNode(Node* nestedRoot) { fileNode = nestedRoot; }
 
  private:
-  engine::RefPtr<Node> fileNode;
+  engine::RefPtr<Node> fileNode{Node::create()};
 };
 
 }  // namespace scenebuilder

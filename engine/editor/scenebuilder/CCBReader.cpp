@@ -307,15 +307,14 @@ Node* CCBReader::readRecord(Node* parent) {
   if (!ok()) return nullptr;
 
   auto* standIn = dynamic_cast<CCBFile*>(node);
-  const bool isLifted = standIn && standIn->getFileNode();
-  if (isLifted) node = lift(*standIn);
+  if (standIn) node = lift(*standIn);
   if (memberTarget != TargetType::NONE) assignMember(memberTarget, memberName, node);
   if (!scriptControlled) assignCustomProperties(node, customProperties);
 
   for (int left = readCount(); left > 0 && ok(); --left)
     if (Node* child = readNodeGraph(node)) node->addChild(child);
 
-  if (isLifted || !ok()) return node;  // the reader of a nested root has told of it
+  if (standIn || !ok()) return node;  // the reader of a nested root has told of it
   if (auto* listener = dynamic_cast<NodeLoaderListener*>(node))
     listener->nodeLoaded(node, loader);
   else if (nodeLoaderListener)

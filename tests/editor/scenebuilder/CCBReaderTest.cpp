@@ -237,10 +237,14 @@ TEST_F(CCBReaderTest, ANestedDocumentThatCannotBeReadLeavesAnEmptyNode) {
   EXPECT_TRUE(read({.root = chain(200, nested("deep"))}));
   EXPECT_EQ("CCBReader: " + folder + "/deep.ccbi is damaged: its nodes stand too deep below each other", log());
 
-  Node* empty = load("CCBFile", {nests("missing"), position(1, 2)});
-  EXPECT_EQ("CCBReader: the nested document missing.ccbi can't be read", log());
-  EXPECT_EQ(Vec2(1, 2), empty->getPosition());
-  EXPECT_EQ(typeid(Node), typeid(*empty)) << "or scripts would not see it";
+  const auto expectEmpty = [&](const std::vector<Entry>& properties, Text line) {
+    Node* empty = load("CCBFile", properties);
+    EXPECT_EQ(line, log());
+    EXPECT_EQ(Vec2(1, 2), empty->getPosition());
+    EXPECT_EQ(typeid(Node), typeid(*empty)) << "or scripts would not see it";
+  };
+  expectEmpty({nests("missing"), position(1, 2)}, "CCBReader: the nested document missing.ccbi can't be read");
+  expectEmpty({position(1, 2)}, "");
   EXPECT_TRUE(load<extension::ScrollView>("CCScrollView", {{CCB_FILE, "container", {"missing"}}})->getContainer());
 }
 

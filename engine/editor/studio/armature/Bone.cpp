@@ -236,7 +236,9 @@ void Bone::updateZOrder() {
 void Bone::updateColor() {
   Node* display = getDisplayRenderNode();
   if (!display || std::exchange(colorsDisplay, true)) return;
-  auto times = [](std::int64_t animated, std::uint8_t own) { return std::uint8_t(animated * own / 255); };
+  auto times = [](std::int64_t animated, std::uint8_t own) {  // a file may brighten a colour beyond 255
+    return saturate<std::uint8_t>(double(animated * own / 255));
+  };
   display->setColor({times(tweenData->r, displayedColor.r), times(tweenData->g, displayedColor.g),
                      times(tweenData->b, displayedColor.b)});
   display->setOpacity(times(tweenData->a, displayedOpacity));

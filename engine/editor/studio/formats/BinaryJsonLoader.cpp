@@ -16,6 +16,9 @@ constexpr std::size_t attributeDescriptorSize = 8;  // type character, name
 constexpr std::size_t nameInDescriptor = 4;
 constexpr std::size_t attributesInDescriptor = 8;
 
+constexpr std::size_t mostDeflated = 1032;      // times: no bytes can be packed closer
+constexpr std::size_t mostInflated = 64 << 20;  // far above any screen
+
 template <class Number>
 Number numberAt(const std::uint8_t* bytes) {
   return engine::ByteReader(std::span(bytes, sizeof(Number))).read<Number>();
@@ -82,9 +85,9 @@ bool BinaryJsonLoader::readBinaryBuffer(std::span<const std::uint8_t> document) 
   textsEnd = body.size();
   while (textsEnd > 0 && body[textsEnd - 1]) --textsEnd;
   // Records may share children and texts, and a few of them could stand for millions. Nor is padding room for more,
-  // which deflates to nothing.
+  // which deflates to nearly nothing.
   std::size_t room = 4 * body.size();
-  if (deflatedSize) room = std::min(room, 64 * deflatedSize);
+  if (deflatedSize) room = std::min({room, mostDeflated * deflatedSize, mostInflated});
   if (areSound(0, 1, 0, room)) root = nodes(0);
   return root;
 }

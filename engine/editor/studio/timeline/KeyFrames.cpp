@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "engine/director/Director.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/platform/files/FileUtils.h"
+#include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
 
@@ -16,7 +18,8 @@ void TextureFrame::show(Node& target, const std::string& name) const {
   if (!sprite) return;
   if (SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name))
     return sprite->setSpriteFrame(frame);
-  const bool isThere = FileUtils::getInstance()->isFileExist(name);
+  const bool isThere =
+      FileUtils::getInstance()->isFileExist(name) || Director::getInstance()->getTextureCache()->getTextureForKey(name);
   if (isThere || (!name.empty() && !std::exchange(toldMissing, true))) return sprite->setTexture(name);
   sprite->setTexture(static_cast<Texture2D*>(nullptr));
   sprite->setTextureRect(Rect());

@@ -73,6 +73,14 @@ TEST_F(ArmatureReaders, AFigureLooksTheSameFromEachFormat) {
   EXPECT_EQ("", scripts.takeLog());
 }
 
+TEST_F(ArmatureReaders, AColourThatIsBrightenedTooFarIsFullAlsoBeforeItPlays) {
+  write("hero.xml", xml(R"(<b name="arm"><f><colorTransform r="200" rM="100" gM="-100" g="0"/></f></b>)"));
+  manager()->addArmatureFileInfo("squares.png", "squares.plist", "hero.xml");
+  Node* arm = show("hero")->getBone("arm")->getDisplayRenderNode();
+  EXPECT_EQ(Color3B(255, 0, 100), arm->getColor());
+  EXPECT_EQ(100, arm->getOpacity());
+}
+
 TEST_F(ArmatureReaders, TextAndBinaryJsonGiveTheSameRecords) {
   const std::string displays = display("a.png", 0, R"(,"skin_data":[{"x":5,"cY":3}])") + "," + display("pet", 1) + "," +
                                display("", 2, R"(,"plist":"fx/fire.plist")") + "," + display("odd", 7);

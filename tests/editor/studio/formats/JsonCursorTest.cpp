@@ -76,6 +76,17 @@ Bytes document(const std::vector<Record>& records) {
   return bytes;
 }
 
+Bytes deflated(Bytes file) {
+  uLongf size = compressBound(file.size());
+  Bytes body(size);
+  compress(body.data(), &size, &file[88], file.size() - 88);
+  const std::uint32_t sizes[] = {std::uint32_t(file.size() - 88), std::uint32_t(size)};
+  std::memcpy(&file[64], sizes, sizeof sizes);
+  file.resize(88);
+  file.insert(file.end(), body.begin(), body.begin() + std::ptrdiff_t(size));
+  return file;
+}
+
 }  // namespace
 
 TEST(JsonCursor, ReadsTextAndEveryStyleOfBinaryJsonAlike) {
@@ -135,14 +146,8 @@ TEST(BinaryJsonLoader, RefusesWhatPointsOutsideOrStandsForMuchMoreThanItsSize) {
   Bytes longerThanSaid = binaryJson(sample, {.deflated = true});
   --longerThanSaid[64];
 
-  Bytes padded = chain(14, 2);  // the last level would be read 16,384 times
-  padded.resize(1'000'000);
-  uLongf deflatedSize = compressBound(padded.size());
-  Bytes deflated(deflatedSize);
-  compress(deflated.data(), &deflatedSize, &padded[88], padded.size() - 88);
-  const std::uint32_t sizes[] = {std::uint32_t(padded.size() - 88), std::uint32_t(deflatedSize)};
-  std::memcpy(&padded[64], sizes, sizeof sizes);
-  std::copy_n(deflated.begin(), deflatedSize, padded.begin() + 88);
+  Bytes padded = chain(18, 2);  // the last level would be read 262,144 times
+  padded.resize(4'000'000);
 
   Bytes oneText = binaryJson("[\"" + std::string(2000, 'x') + "\",1,2,3,4,5,6,7,8,9]");
   std::uint32_t nodePool;
@@ -161,11 +166,22 @@ TEST(BinaryJsonLoader, RefusesWhatPointsOutsideOrStandsForMuchMoreThanItsSize) {
       {"unknown type", document({{-1, 0, 7, empty, empty}})},
       {"too deep", chain(600, 1)},
       {"shared children", chain(40, 2)},
-      {"shared children with padding", padded},
+      {"shared children with padding", deflated(padded)},
       {"shared text", oneText},
   };
   for (const auto& [name, bytes] : cases) EXPECT_FALSE(BinaryJsonLoader().readBinaryBuffer(bytes)) << name;
   EXPECT_TRUE(BinaryJsonLoader().readBinaryBuffer(chain(500, 1)));
+}
+
+TEST(BinaryJsonLoader, ManyEqualRecordsMayBePackedAsCloselyAsPackingGoes) {
+  constexpr std::uint32_t groups = 40, members = 250;
+  std::vector<Record> records = {{-1, -1, groups, empty, 16}};
+  for (std::uint32_t i = 0; i < groups; ++i)
+    records.push_back({-1, -1, members, empty, 16 * (1 + groups + i * members)});
+  records.resize(records.size() + groups * members, {0, -1, 0, flag, 0});
+  const Bytes bytes = deflated(document(records));
+  EXPECT_GT(groups * members * 16 / bytes.size(), 100u);
+  EXPECT_TRUE(BinaryJsonLoader().readBinaryBuffer(bytes));
 }
 
 TEST(BinaryJsonLoader, ADamagedDocumentThatPassesCanBeReadWhole) {

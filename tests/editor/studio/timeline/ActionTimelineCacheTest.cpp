@@ -1,8 +1,12 @@
 #include "engine/editor/studio/timeline/ActionTimelineCache.h"
 
+#include "engine/director/Director.h"
 #include "engine/editor/studio/nodes/CSLoader.h"
 #include "engine/editor/studio/timeline/ActionTimelineData.h"
 #include "engine/editor/studio/timeline/KeyFrames.h"
+#include "engine/renderer/image/Image.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/support/EditorFiles.h"
 #include "tests/support/ScriptTest.h"
@@ -139,6 +143,24 @@ TEST_F(ActionTimelineCacheTest, AMissingPictureIsToldOnceWithItsPathAndShowsNoth
     EXPECT_EQ(line, scripts.takeLog());
     EXPECT_EQ(Size(), sprite->getContentSize());
   }
+}
+
+TEST_F(ActionTimelineCacheTest, APictureThatTheGameMadeItselfIsShownInEveryRound) {
+  files.write("a.json", R"({"action": {"duration": 9, "timelines": [
+    {"frameType": "TextureFrame", "actionTag": 7, "frames": [{"value": "avatar"}, {"frameIndex": 5, "value": "ui/blue.png"}]}]}})");
+  auto image = RefPtr<Image>::adopt(new Image);
+  ASSERT_TRUE(image->initWithImageFile("ui/blue.png"));
+  Texture2D* avatar = Director::getInstance()->getTextureCache()->addImage(image, "avatar");
+  Sprite* sprite = Sprite::create();
+  sprite->setUserObject(ActionTimelineData::create(7));
+  ActionTimeline* action = cache->createAction("a.json");
+  sprite->runAction(action);
+  for (int round = 0; round < 3; ++round) {
+    action->gotoFrameAndPlay(0);
+    EXPECT_EQ(avatar, sprite->getTexture()) << round;
+    action->gotoFrameAndPlay(5);
+  }
+  EXPECT_EQ("", scripts.takeLog());
 }
 
 TEST_F(ActionTimelineCacheTest, KeepsWhatItHasReadButNoFailure) {
