@@ -1,4 +1,5 @@
-// What makes one particle effect differ from another: all that a new particle draws its values from.
+// What makes one particle effect differ from another: all that a new particle draws its values from. A new setting
+// needs its key in ParticleSystemFile.cpp, and its place in ParticleSystem::initParticle.
 #pragma once
 #include "engine/foundation/math/Color.h"
 #include "engine/foundation/math/Vec2.h"

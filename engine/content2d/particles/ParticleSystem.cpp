@@ -96,6 +96,8 @@ void ParticleSystem::stopSystem() {
   emitCounter = 0;
 }
 
+// Every setting draws its random number at a fixed place in the row. A new one draws last, in both modes, or each
+// effect would look different with the same seed.
 void ParticleSystem::initParticle(Particle& p) {
   const ParticleSettings& s = settings;
   p.timeToLive = notBelowZero(pick(s.life));
@@ -127,7 +129,7 @@ void ParticleSystem::initParticle(Particle& p) {
     const float endRadius = pick(s.endRadius);
     p.deltaRadius = s.endRadius.value == -1 ? 0 : (endRadius - p.radius) / p.timeToLive;
     p.angle = angle;
-    p.degreesPerSecond = pick(s.rotatePerSecond) * radiansPerDegree;
+    p.deltaAngle = pick(s.rotatePerSecond) * radiansPerDegree;
   }
 }
 
@@ -196,14 +198,14 @@ void ParticleSystem::update(float delta) {
 
 void ParticleSystem::moveParticle(Particle& p, float delta) const {
   if (settings.mode == Mode::RADIUS) {
-    p.angle += p.degreesPerSecond * delta;
+    p.angle += p.deltaAngle * delta;
     p.radius += p.deltaRadius * delta;
-    p.pos = {-std::cos(p.angle) * p.radius, -std::sin(p.angle) * p.radius * float(yCoordFlipped)};
+    p.pos = {-std::cos(p.angle) * p.radius, -std::sin(p.angle) * p.radius * float(moveSign)};
   } else {
     const float distance = p.pos.length();
     const Vec2 outwards = distance > 0 ? p.pos / distance : Vec2();
     p.dir += (outwards * p.radialAccel + outwards.getPerp() * p.tangentialAccel + settings.gravity) * delta;
-    p.pos += p.dir * (delta * float(yCoordFlipped));
+    p.pos += p.dir * (delta * float(moveSign));
   }
   p.color = {p.color.r + p.deltaColor.r * delta, p.color.g + p.deltaColor.g * delta, p.color.b + p.deltaColor.b * delta,
              p.color.a + p.deltaColor.a * delta};

@@ -27,7 +27,7 @@ struct Particle {
   Vec2 dir;
   float radialAccel = 0, tangentialAccel = 0;
   // Radius mode; radians
-  float angle = 0, degreesPerSecond = 0, radius = 0, deltaRadius = 0;
+  float angle = 0, deltaAngle = 0, radius = 0, deltaRadius = 0;
 };
 
 class ParticleSystem : public Node, public TextureProtocol {
@@ -203,7 +203,7 @@ class ParticleSystem : public Node, public TextureProtocol {
   bool autoRemoveOnFinish = false;
   float elapsed = 0;      // seconds of emission
   float emitCounter = 0;  // seconds for which no particle was emitted yet
-  int yCoordFlipped = 1;  // -1 turns vertical movement around
+  int moveSign = 1;       // -1: particles move the other way, in radius mode only up and down
   WeakPtr<ParticleBatchNode> batchNode;
   bool batched = false;  // it has a block in that node's atlas and draws nothing itself
   int atlasIndex = 0;

@@ -18,7 +18,7 @@ namespace {
 
 using Settings = ParticleSettings;
 
-// The keys of values that have a variance, in both modes and in one of them.
+// The keys of ParticleSettings. First the values that have a variance, in both modes and in one of them.
 struct VariedKey {
   Varied Settings::*member;
   const char *value, *variance;
@@ -115,7 +115,7 @@ bool ParticleSystem::initWithDictionary(const ValueMap& dictionary, const std::s
     return false;
   }
   const Value& flipped = reader.value("yCoordFlipped");
-  yCoordFlipped = flipped.isNull() ? 1 : flipped.asInt();
+  moveSign = flipped.isNull() ? 1 : flipped.asInt();
   return true;
 }
 
