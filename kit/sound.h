@@ -1,5 +1,6 @@
 // Sound output. Every engine that makes sounds has an OpenAL context of its own on the one device, and calls OpenAL
-// only inside an AudioOutput::Scope. Without a sound card the same sounds are mixed and thrown away, at the same pace.
+// only inside an AudioOutput::Scope. The device mixes for the sound card. Without one, and after it was lost, the same
+// sounds are mixed and thrown away, at the same pace.
 #pragma once
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -21,8 +22,10 @@ class AudioOutput {
  public:
   static AudioOutput& shared();
 
-  bool open();  // the device, when it is not open yet; false when this machine can't mix sound at all
-  ALCcontext* newContext(int mixerRate = 0);  // hertz: a wish to the sound card, for all contexts; 0 for none
+  // The device, when it is not open yet; false when this machine can't mix sound at all. The rate is a wish, in hertz;
+  // 0 for none.
+  bool open(int mixerRate = 0);
+  ALCcontext* newContext(int mixerRate = 0);
   void drop(ALCcontext* context);
 
   class Scope {  // the context is current for this thread while the scope lives
@@ -55,14 +58,16 @@ class AudioOutput {
 
  private:
   AudioOutput() = default;
+  void openCard();
   void runWork();
   void pace();
-  void mix(std::int16_t* samples, int count);
+  void mix(std::int16_t* samples, int count);  // silence while there is nothing to hear
 
   std::recursive_mutex openLock;
   ALCdevice* device = nullptr;
-  int loopbackRate = 0;    // 0: a sound card, or nobody knows yet
-  bool hasFormat = false;  // the loopback device has one from its first context on
+  unsigned card = 0;       // SDL's number for it; 0: none
+  int rate = 0;            // hertz
+  bool hasFormat = false;  // the device has one from its first context on
   bool manual = false;     // a test renders, no thread does
   std::atomic<int> silences = 0;
 

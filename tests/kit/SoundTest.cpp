@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "kit/drive.h"
 #include "kit/pcm.h"
@@ -154,6 +156,24 @@ TEST_F(Sound, InTheBackgroundSoundWaits) {
   kit::drive::enterForeground();
   EXPECT_GT(listen(output.render(0.2)).left, 0.1);
   EXPECT_LT(player->time(), 0.5);
+}
+
+TEST_F(Sound, TheSoundCardGetsWhatIsMixed) {
+  const std::string heard = folder + "heard";  // a card that writes down what it gets
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+  output.close();
+  auto player = kit::MusicPlayer::open(support::writeTone(folder + "a.wav", 0.3));
+  player->play();
+  while (!player->finished()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  player = nullptr;
+  output.close();
+  for (const char* name : {"SDL_AUDIODRIVER", "SDL_DISKAUDIOFILE"}) unsetenv(name);
+  std::vector<std::int16_t> samples(std::filesystem::file_size(heard) / 2);
+  std::ifstream(heard).read(reinterpret_cast<char*>(samples.data()), std::streamsize(2 * samples.size()));
+  const auto first = std::ranges::find_if(samples, [](std::int16_t sample) { return sample > 1000; });
+  ASSERT_GE(samples.end() - first, 24000);
+  EXPECT_NEAR(440, listen({first, first + 24000}).hertz, 10);
 }
 
 std::unique_ptr<kit::MusicPlayer> playsToTheEnd;  // ends after all that came later, the device among them

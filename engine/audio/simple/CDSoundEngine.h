@@ -32,7 +32,7 @@ struct CDBufferLoadRequest {
 
 class CDSoundEngine : public CDAudioInterruptProtocol {
  public:
-  static void setMixerSampleRate(float hertz);  // for engines that are made later; until then the sound card chooses
+  static void setMixerSampleRate(float hertz);  // for an engine that is made before any other sound; else 44100
   CDSoundEngine();
   ~CDSoundEngine() override;
 
