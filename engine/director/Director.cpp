@@ -247,9 +247,8 @@ void Director::popScene() {
   if (sceneStack.empty()) return log("Director:popScene: there is no scene");
   RefPtr<Scene> popped = sceneStack.back();
   sceneStack.popBack();
-  sendCleanupToScene = true;
-  nextScene = sceneStack.empty() ? nullptr : sceneStack.back();
-  if (!nextScene) end();
+  if (sceneStack.empty()) end();
+  goBack();
   cleanupUnlessShown(popped);
 }
 
@@ -262,25 +261,31 @@ void Director::popToSceneStackLevel(int level) {
     popped.push_back(sceneStack.back());
     sceneStack.popBack();
   }
-  sendCleanupToScene = true;
-  nextScene = sceneStack.back();
+  goBack();
   for (RefPtr<Scene>& scene : popped) {
     cleanupUnlessShown(scene);
     scene = nullptr;
   }
 }
 
+// To the scene on top of the stack. One that was covered in this frame has not left yet, and goes on.
+void Director::goBack() {
+  sendCleanupToScene = true;
+  nextScene = sceneStack.empty() || sceneStack.back() == shownScene ? nullptr : sceneStack.back();
+}
+
 // For a scene that has left the stack, as the last step: its handlers may change the stack again. One that is on the
 // screen exits when the next one enters, and is cleaned up then.
 void Director::cleanupUnlessShown(Scene* scene) {
   const bool inTransition = transition && (scene == transition->getInScene() || scene == transition->getOutScene());
-  if (scene != runningScene && !inTransition) scene->cleanup();
+  if (scene != runningScene && scene != shownScene && !inTransition) scene->cleanup();
 }
 
 void Director::setNextScene() {
   RefPtr<Scene> next = std::exchange(nextScene, nullptr);  // handlers may choose another one for the next frame
+  if (transition && next == runningScene) next = transition->getInScene();
+  shownScene = next;
   if (transition) {
-    if (next == runningScene) next = transition->getInScene();
     endTransition();
     if (next == runningScene) return;
   }
@@ -288,13 +293,14 @@ void Director::setNextScene() {
   // The choices of one frame add up. A scene that was popped before another one was pushed is not coming back, and one
   // below a pushed scene that was replaced at once is.
   if (next != runningScene) sendCleanupToScene = !sceneStack.contains(runningScene);
+  const bool restarts = next == runningScene && sendCleanupToScene;
   auto* starting = dynamic_cast<SceneTransition*>(next.get());
   if (starting) {
     starting->beginTransition(runningScene);
   } else if (runningScene) {
     runningScene->onExitTransitionDidStart();
     runningScene->onExit();
-    if (sendCleanupToScene) runningScene->cleanup();
+    if (restarts || !sceneStack.contains(runningScene)) runningScene->cleanup();  // its handlers may have put it back
   }
   runningScene = next;
   transition = starting;
@@ -306,12 +312,12 @@ void Director::setNextScene() {
 void Director::endTransition() {
   RefPtr<Scene> leaving = runningScene;
   RefPtr<Scene> inScene = transition->getInScene(), outScene = transition->getOutScene();
+  const auto place = sceneStack.getIndex(leaving);
+  if (place >= 0) sceneStack.replace(place, inScene);
   transition->completeTransition();
   leaving->onExitTransitionDidStart();
   leaving->onExit();
   leaving->cleanup();
-  auto place = sceneStack.getIndex(leaving);
-  if (place >= 0) sceneStack.replace(place, inScene);
   runningScene = inScene;
   transition = nullptr;
   if (outScene && !sceneStack.contains(outScene)) outScene->cleanup();  // it is not coming back
@@ -346,6 +352,7 @@ void Director::purgeDirector() {
     runningScene->cleanup();
   }
   runningScene = nextScene = nullptr;
+  shownScene = nullptr;
   notificationNode = nullptr;
   sceneStack.clear();
   actionManager->removeAllActions();  // they retain their nodes

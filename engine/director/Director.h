@@ -144,6 +144,7 @@ class Director : public Ref, public Singleton<Director> {
   void calculateDeltaTime();
   void setNextScene();
   void endTransition();
+  void goBack();
   void cleanupUnlessShown(Scene* scene);
   MatrixStack* stackOf(MatrixStackType type);
   void purgeDirector();
@@ -164,6 +165,7 @@ class Director : public Ref, public Singleton<Director> {
   // ---- Scenes ----
   RefPtr<Scene> runningScene;
   RefPtr<Scene> nextScene;                // null while no change is due
+  Scene* shownScene = nullptr;            // the running scene; while that one leaves, the one that comes
   SceneTransition* transition = nullptr;  // the running scene as a transition; null when it is none
   Vector<Scene*> sceneStack;
   bool sendCleanupToScene = false;  // the scene that leaves is not coming back

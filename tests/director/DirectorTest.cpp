@@ -139,6 +139,52 @@ TEST_F(DirectorTest, ASceneBelowTwoChoicesOfOneFrameKeepsItsActions) {
   EXPECT_EQ("Cc A- Ax D+ D! C~ ", told());
 }
 
+TEST_F(DirectorTest, ASceneThatIsCoveredAndUncoveredWithinOneFrameGoesOn) {
+  runA();
+  director->pushScene(make("B"));
+  director->popScene();
+  EXPECT_EQ("Bc ", told());
+  director->pushScene(make("C"));
+  director->pushScene(make("D"));
+  director->popToRootScene();
+  frame();
+  EXPECT_EQ("Dc Cc B~ C~ D~ ", told());
+  director->replaceScene(a);
+  frame();
+  EXPECT_EQ("A- Ax Ac A+ A! ", told()) << "a scene that replaces itself begins anew";
+}
+
+TEST_F(DirectorTest, ASceneThatChoosesAnotherOneAsItExitsIsCleanedUpOnce) {
+  struct Case {
+    const char* name;
+    std::function<void()> choice;
+    const char* now;
+    const char* next;
+  };
+  for (const Case& row : {
+           Case{"push", [&] { director->pushScene(make("C")); }, "A- Ax Ac A~ B+ B! ", "B- Bx C+ C! "},
+           Case{"replace", [&] { director->replaceScene(make("C")); }, "A- Ax Ac A~ B+ B! ", "B- Bx Bc B~ C+ C! "},
+           Case{"push and pop", [&] { director->pushScene(make("C")), director->popScene(); },
+                "A- Ax Cc Ac A~ B+ B! C~ ", ""},
+           Case{"pop", [&] { director->popScene(); }, "A- Ax Ac A~ B+ B! ", "B- Bx Bc B~ "},
+       }) {
+    SCOPED_TRACE(row.name);
+    director->pushScene(a = make("A"));
+    frame();
+    told();
+    a->setOnExitCallback(row.choice);
+    director->replaceScene(make("B"));
+    a = nullptr;
+    frame();
+    EXPECT_EQ(row.now, told());
+    frame();
+    EXPECT_EQ(row.next, told());
+    director->popToRootScene();
+    frame();
+    told();
+  }
+}
+
 TEST_F(DirectorTest, PoppingToALevelCleansUpWhatNeverRan) {
   runA();
   for (const char* name : {"B", "C", "D"}) director->pushScene(make(name));
