@@ -53,49 +53,35 @@ bool ParticleBatchNode::accepts(const Node* child) const {
 }
 
 void ParticleBatchNode::addChild(Node* child, int order, int childTag) {
-  if (!accepts(child)) return;
-  Node::addChild(child, order, childTag);
-  childAdded(child);
+  if (accepts(child)) Node::addChild(child, order, childTag);
 }
 
 void ParticleBatchNode::addChild(Node* child, int order, const std::string& childName) {
-  if (!accepts(child)) return;
-  Node::addChild(child, order, childName);
-  childAdded(child);
+  if (accepts(child)) Node::addChild(child, order, childName);
 }
 
 void ParticleBatchNode::insertChild(ParticleSystem* system, int order) {
   if (!children.contains(system)) Node::addChild(system, order);
 }
 
-void ParticleBatchNode::childAdded(Node* child) {
+bool ParticleBatchNode::childAdded(Node* child) {
   auto* system = static_cast<ParticleSystem*>(child);
-  if (!children.contains(system) || system->isBatched()) return;  // refused, or its own handlers did something else
   if (children.size() == 1) blendFunc = system->getBlendFunc();
   children.sort();
-  if (!insertBlock(system)) Node::removeChild(system, false);
+  return insertBlock(system);
 }
 
-void ParticleBatchNode::removeChild(Node* child, bool cleanup) {
-  if (!children.contains(child)) return;
-  RefPtr<ParticleSystem> system = static_cast<ParticleSystem*>(child);
-  removeBlock(system);
-  Node::removeChild(child, cleanup);
-  if (!system->getParent()) removeBlock(system);  // a handler of its exit may have put its quads back
-}
+void ParticleBatchNode::childRemoved(Node* child) { removeBlock(static_cast<ParticleSystem*>(child)); }
 
 void ParticleBatchNode::removeChildAtIndex(int index, bool cleanup) {
   if (index >= 0 && index < getChildrenCount()) removeChild(getChildren().at(index), cleanup);
 }
 
 void ParticleBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
-  const Vector<Node*> removed = children.all();
-  for (Node* child : removed) static_cast<ParticleSystem*>(child)->leaveBatch();
+  // All blocks at once: taking them out one by one would move those behind each time.
+  for (Node* child : children.all()) static_cast<ParticleSystem*>(child)->leaveBatch();
   if (textureAtlas) textureAtlas->removeAllQuads();
   Node::removeAllChildrenWithCleanup(cleanup);
-  // Handlers may have put quads back.
-  for (Node* child : removed)
-    if (!child->getParent()) removeBlock(static_cast<ParticleSystem*>(child));
 }
 
 void ParticleBatchNode::reorderChild(Node* child, int order) {

@@ -28,7 +28,6 @@ class ParticleBatchNode : public Node, public TextureProtocol {
   using Node::addChild;
   void addChild(Node* child, int localZOrder, int tag) override;
   void addChild(Node* child, int localZOrder, const std::string& name) override;
-  void removeChild(Node* child, bool cleanup = true) override;
   void removeChildAtIndex(int index, bool cleanup);
   void removeAllChildrenWithCleanup(bool cleanup) override;
   void reorderChild(Node* child, int localZOrder) override;
@@ -51,7 +50,8 @@ class ParticleBatchNode : public Node, public TextureProtocol {
  private:
   friend class ParticleSystem;
   bool accepts(const Node* child) const;
-  void childAdded(Node* child);
+  bool childAdded(Node* child) override;
+  void childRemoved(Node* child) override;
   bool insertBlock(ParticleSystem* system);  // false when there is no memory for it
   void removeBlock(ParticleSystem* system);
   void renumberBlocks();

@@ -1,6 +1,7 @@
 #include "engine/scene/core/ChildList.h"
 
 #include <bit>
+#include <cassert>
 
 #include "engine/scene/core/Node.h"
 
@@ -13,6 +14,7 @@ ChildList::~ChildList() { clear(); }
 bool ChildList::contains(const Node* child) const { return child && child->siblings == this; }
 
 void ChildList::add(Node* child) {
+  assert(!child->siblings && !child->resting);
   child->siblings = this;
   child->place = children.size();
   children.pushBack(child);
@@ -20,6 +22,7 @@ void ChildList::add(Node* child) {
 }
 
 void ChildList::remove(Node* child) {
+  assert(contains(child) && children[child->place] == child);
   child->wake();
   child->siblings = nullptr;
   if (child->place == children.size() - 1) return children.popBack();

@@ -91,10 +91,11 @@ bool Node::refuses(const Node* child) const {
 bool Node::attach(ChildList& list, Node* child, int order) {
   if (refuses(child)) return false;
   RefPtr<Node> self(this), kept(child);  // handlers run below
-  bool isNew = !list.contains(child);
+  const bool isNew = !list.contains(child);
   if (isNew) {
     if (child->siblings) child->siblings->getOwner()->giveAway(child);
-    if (child->siblings || refuses(child)) return false;  // a handler of its exit has put it, or us, elsewhere
+    if (child->siblings || refuses(child)) return false;  // a handler has put it, or us, elsewhere
+    child->cleanupDue = false;                            // it comes back before it has left
     list.add(child);
     if (child->bodiesInTree) countBodies(child->bodiesInTree);
   }
@@ -108,12 +109,12 @@ bool Node::attach(ChildList& list, Node* child, int order) {
 
   markMoved();
   child->setParent(this);
-  if (child->bodiesInTree) child->joinPhysicsWorld();
-  if (running) {
-    enter(child);
-    if (isTransitionFinished && list.contains(child) && child->running && !child->isTransitionFinished)
-      child->onEnterTransitionDidFinish();
+  if (&list == &children && !childAdded(child)) {
+    takeOut(list, child);
+    return false;
   }
+  if (child->bodiesInTree) child->joinPhysicsWorld();
+  if (running) enter(child);
   // Only the new child needs them: its siblings have them already.
   if (cascadeColorEnabled && list.contains(child)) child->updateDisplayedColor(getDisplayedColor());
   if (cascadeOpacityEnabled && list.contains(child)) child->updateDisplayedOpacity(getDisplayedOpacity());
@@ -122,28 +123,28 @@ bool Node::attach(ChildList& list, Node* child, int order) {
 
 void Node::detach(ChildList& list, Node* child, bool cleanup) {
   RefPtr<Node> self(this), kept(child);  // handlers run below, and any of them may take the child out before us
-  if (child->running && !child->leaving) {
-    child->leaving = true;
-    child->onExitTransitionDidStart();
-    child->leaving = false;
-    if (child->running) child->onExit();
-  }
+  if (child->isInside()) child->onExitTransitionDidStart();
+  if (child->isInside()) child->onExit();
+  if (child->exitUntold) child->tellExit();
   if (child->bodiesInTree && list.contains(child)) {
     child->leavePhysicsWorld();
     if (!list.contains(child)) child->joinPhysicsWorld();
   }
-  if (cleanup && list.contains(child)) child->cleanup();
+  if (cleanup && list.contains(child)) child->cleanupOnceOut();
   if (!list.contains(child)) return enter(child);  // where it stands now
-  list.remove(child);
-  child->setParent(nullptr);
-  if (child->bodiesInTree) {
-    countBodies(-child->bodiesInTree);
-    child->leavePhysicsWorld();  // those that handlers have added meanwhile
-  }
-  if (child->running && !child->leaving) {  // a handler has made it enter again
+  takeOut(list, child);
+  if (child->bodiesInTree) child->leavePhysicsWorld();  // those that handlers have added meanwhile
+  if (child->isInside()) {                              // a handler has made it enter again
     child->onExit();
     enter(child);
   }
+}
+
+void Node::takeOut(ChildList& list, Node* child) {
+  list.remove(child);
+  if (&list == &children) childRemoved(child);
+  child->setParent(nullptr);
+  if (child->bodiesInTree) countBodies(-child->bodiesInTree);
 }
 
 Node* Node::getChildByTag(int tag) const {

@@ -299,9 +299,14 @@ class Node : public Ref {
   virtual ChildList* innerChildren() { return nullptr; }
   // Takes a child out of whichever list holds it, for a new parent.
   virtual void giveAway(Node* child) { removeChild(child, false); }
+  bool refuses(const Node* child) const;  // it can't become a child; the log says why
   // Adding to and removing from either list. `attach` is false for a node that can't become a child.
   bool attach(ChildList& list, Node* child, int localZOrder);
   void detach(ChildList& list, Node* child, bool cleanup);
+  // For what a class keeps for each of its children: one has just come into the list or left it, and no handler has
+  // heard of that yet. False when the child can't stay.
+  virtual bool childAdded(Node*) { return true; }
+  virtual void childRemoved(Node*) {}
 
   // The local transform of nearly every node: it moves, turns and scales within the plane and may stand at a depth.
   struct FlatTransform {
@@ -354,8 +359,11 @@ class Node : public Ref {
   bool cascadeColorEnabled = false;
   bool cascadeOpacityEnabled = false;
   bool isTransitionFinished = false;
-  bool entering = false;  // handlers hear of it, and it does not count as running yet
-  bool leaving = false;   // handlers hear of its exit: removing it then does not begin another one
+  bool entering = false;     // handlers below it hear of it, its own does not know yet
+  bool leaving = false;      // handlers hear of its exit: removing it then does not begin another one
+  bool exitStarted = false;  // its handlers know that it is going to leave
+  bool exitUntold = false;   // it has left, and its own handler does not know yet
+  bool cleanupDue = false;   // after its exit: it was removed for good before it heard of that
   bool ownsPhysicsWorld = false;
   int orderOfArrival = 0;
   int scriptType;  // of the script engine: 0 none, 1 Lua
@@ -375,8 +383,11 @@ class Node : public Ref {
   friend class ChildList;
   friend class EventDispatcher;  // walks both lists, whatever getChildren answers
   friend class Scene;
-  bool refuses(const Node* child) const;
+  void takeOut(ChildList& list, Node* child);
+  bool isInside() const { return running && !entering && !leaving; }
   static void enter(Node* child);
+  void tellExit();
+  void cleanupOnceOut();
   void endRest();
   void tellScript(int action);
   bool scriptTakesOver(int action);

@@ -35,15 +35,20 @@ bool Node::scriptTakesOver(int action) {
 // Only where it belongs to what runs: handlers may have moved it meanwhile, or any node above it. One that is leaving
 // has to end that first; whoever makes it leave then asks again.
 void Node::enter(Node* child) {
-  auto belongs = [child] {
-    const Node* above = child->siblings ? child->siblings->getOwner() : nullptr;
-    return above && (above->running || above->entering);
+  auto runningOwner = [child]() -> const Node* {
+    const Node* owner = child->siblings ? child->siblings->getOwner() : nullptr;
+    return owner && (owner->running || owner->entering) ? owner : nullptr;
   };
-  if (child->running || child->entering || child->leaving || !belongs()) return;
+  if (child->running || child->entering || child->leaving || !runningOwner()) return;
   child->onEnter();
-  if (!child->running || belongs()) return;
-  child->onExit();
-  enter(child);
+  if (!child->running) return;
+  if (const Node* owner = runningOwner()) {
+    child->cleanupDue = false;  // a node above it was removed, and has come back
+    if (owner->isTransitionFinished && !child->isTransitionFinished) child->onEnterTransitionDidFinish();
+  } else {
+    child->onExit();
+    enter(child);
+  }
 }
 
 void Node::onEnter() {
@@ -54,14 +59,14 @@ void Node::onEnter() {
     entering = false;
     return;
   }
-  isTransitionFinished = false;
+  isTransitionFinished = exitStarted = false;
   children.walk(enter);
   resume();
-  entering = false;
   running = true;
   auto& all = children.all();
   if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->running; }))
     children.walk(enter);  // those that handlers have added meanwhile
+  entering = false;
   tellScript(NODE_ENTER);
   if (ChildList* inner = innerChildren(); inner && running) inner->walk(enter);
 }
@@ -72,19 +77,22 @@ void Node::onEnterTransitionDidFinish() {
   if (scriptTakesOver(NODE_ENTER_TRANSITION_FINISHED)) return;
   isTransitionFinished = true;
   auto finish = [](Node* child) {
-    if (!child->isTransitionFinished) child->onEnterTransitionDidFinish();
+    if (child->isInside() && !child->isTransitionFinished) child->onEnterTransitionDidFinish();
   };
   children.walk(finish);
+  if (!isInside()) return;  // a handler has taken it out
   tellScript(NODE_ENTER_TRANSITION_FINISHED);
   if (ChildList* inner = innerChildren()) inner->walk(finish);
 }
 
 void Node::onExitTransitionDidStart() {
+  if (!isInside() || std::exchange(exitStarted, true)) return;
   RefPtr<Node> self(this);
   if (callbacks) call(callbacks->exitTransitionDidStart);
   if (scriptTakesOver(NODE_EXIT_TRANSITION_STARTED)) return;
   auto start = [](Node* child) { child->onExitTransitionDidStart(); };
   children.walk(start);
+  if (!isInside()) return;  // a handler has taken it out
   tellScript(NODE_EXIT_TRANSITION_STARTED);
   if (ChildList* inner = innerChildren()) inner->walk(start);
 }
@@ -96,27 +104,47 @@ void Node::onExit() {
   if (!scriptTakesOver(NODE_EXIT)) {
     pause();
     running = false;
-    auto exitIfInside = [](Node* child) {
-      if (!child->running || child->leaving) return;  // one that is leaving already has made its parent leave
-      child->onExit();
-      enter(child);
-    };
-    children.walk(exitIfInside);
-    tellScript(NODE_EXIT);
-    if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
+    exitUntold = true;
+    tellExit();
   }
   leaving = false;
+  if (std::exchange(cleanupDue, false)) cleanup();
+}
+
+// The children hear of it first. When a handler of theirs takes the node out, it hears at once.
+void Node::tellExit() {
+  auto exitIfInside = [](Node* child) {
+    if (child->exitUntold) child->tellExit();
+    if (!child->isInside()) return;
+    child->onExit();
+    enter(child);
+  };
+  children.walk(exitIfInside);
+  if (!std::exchange(exitUntold, false)) return;
+  tellScript(NODE_EXIT);
+  if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
 }
 
 void Node::cleanup() {
   RefPtr<Node> self(this);
+  const bool wasRunning = running;
   actionManager->removeAllActionsFromTarget(this);
   scheduler->unscheduleAllForTarget(this);
   if (scriptType == ScriptEngineProtocol::JAVASCRIPT) ScriptEngineManager::sendNodeEvent(this, NODE_CLEANUP);
   tellScript(NODE_CLEANUP);
-  auto clean = [](Node* child) { child->cleanup(); };
+  auto clean = [wasRunning](Node* child) {
+    if (wasRunning || !child->isInside()) child->cleanupOnceOut();  // else a handler has put it back
+  };
   children.walk(clean);
   if (ChildList* inner = innerChildren()) inner->walk(clean);
+}
+
+// A handler in the middle of its entering or exit may be what removes it, or a node above it.
+void Node::cleanupOnceOut() {
+  if (entering || exitUntold || (leaving && running))
+    cleanupDue = true;
+  else
+    cleanup();
 }
 
 Node::LifeCycleCallbacks& Node::lifeCycleCallbacks() {

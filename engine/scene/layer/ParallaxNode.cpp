@@ -28,7 +28,7 @@ void ParallaxNode::addChild(Node* child, int order, const Vec2& ratio, const Vec
   RefPtr<Node> kept = child;
   place(child, parallaxArray[child] = {ratio, offset}, absolutePosition());
   Node::addChild(child, order, child->getName());
-  if (child->getParent() != this) parallaxArray.erase(child);  // refused, or taken out by a handler of its entering
+  if (!children.contains(child)) parallaxArray.erase(child);  // refused
 }
 
 void ParallaxNode::addChild(Node* child) { addChild(child, 0, std::string()); }
@@ -38,16 +38,7 @@ void ParallaxNode::addChild(Node*, int, const std::string&) {
   log("ParallaxNode::addChild: a child needs a ratio and an offset");
 }
 
-void ParallaxNode::removeChild(Node* child, bool cleanup) {
-  RefPtr<Node> kept = child;
-  Node::removeChild(child, cleanup);
-  if (!children.contains(child)) parallaxArray.erase(child);
-}
-
-void ParallaxNode::removeAllChildrenWithCleanup(bool cleanup) {
-  RefPtr<Node> self = this;
-  children.walk([&](Node* child) { removeChild(child, cleanup); });
-}
+void ParallaxNode::childRemoved(Node* child) { parallaxArray.erase(child); }
 
 // ---- Drawing ----
 

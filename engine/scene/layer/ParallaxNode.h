@@ -19,8 +19,6 @@ class ParallaxNode : public Node {
   void addChild(Node* child, int localZOrder) override;
   void addChild(Node* child, int localZOrder, int tag) override;
   void addChild(Node* child, int localZOrder, const std::string& name) override;
-  void removeChild(Node* child, bool cleanup = true) override;
-  void removeAllChildrenWithCleanup(bool cleanup) override;
 
   Vec2 absolutePosition() const;  // the sum of the positions up to the root
 
@@ -31,6 +29,7 @@ class ParallaxNode : public Node {
   struct PointObject {
     Vec2 ratio, offset;
   };
+  void childRemoved(Node* child) override;
   static void place(Node* child, const PointObject& point, const Vec2& position);
 
   Vec2 lastPosition{-100, -100};                         // as of the last time the children were placed

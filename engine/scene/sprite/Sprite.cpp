@@ -85,7 +85,7 @@ bool Sprite::initWithTexture(Texture2D* newTexture, const Rect& area, bool rotat
   static const std::string program = "ShaderPositionTextureColor_noMVP";
   bool ready = Node::init();
   if (ready) {
-    batchNode = nullptr;
+    setBatchNode(nullptr);
     opacityModifyRGB = true;
     blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
     flippedX = flippedY = false;
@@ -95,7 +95,6 @@ bool Sprite::initWithTexture(Texture2D* newTexture, const Rect& area, bool rotat
     setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(program));
     setTexture(newTexture);
     setTextureRect(area, rotated, area.size);
-    setBatchNode(nullptr);
   }
   recursiveDirty = true;
   setDirty(true);
@@ -360,44 +359,25 @@ void Sprite::setDirtyRecursively(bool value) {
 void Sprite::addChild(Node* child, int order, int childTag) {
   if (batchNode && !batchNode->accepts(child)) return;
   Node::addChild(child, order, childTag);
-  childAdded(child);
+  if (batchNode) setReorderChildDirtyRecursively();
 }
 
 void Sprite::addChild(Node* child, int order, const std::string& childName) {
   if (batchNode && !batchNode->accepts(child)) return;
   Node::addChild(child, order, childName);
-  childAdded(child);
+  if (batchNode) setReorderChildDirtyRecursively();
 }
 
-void Sprite::childAdded(Node* child) {
-  if (!batchNode || !children.contains(child)) return;
-  // A handler may have put this sprite into the batch only now.
-  if (!batchNode->accepts(child)) return Node::removeChild(child, false);
+bool Sprite::childAdded(Node* child) {
+  if (!batchNode) return true;
+  if (!batchNode->accepts(child)) return false;  // a handler has put this sprite into the batch only now
   auto* sprite = static_cast<Sprite*>(child);
-  if (sprite->batchNode != batchNode) batchNode->appendChild(sprite);
-  setReorderChildDirtyRecursively();
+  batchNode->appendChild(sprite);
+  return sprite->batchNode == batchNode;  // else there is no room for its quad
 }
 
-// After a removal: a handler may have put the child back meanwhile, or its parent into a batch.
-static void dropFromAtlas(Node* child) {
-  auto* sprite = child->getParent() ? nullptr : dynamic_cast<Sprite*>(child);
-  if (sprite && sprite->getBatchNode()) sprite->getBatchNode()->removeSpriteFromAtlas(sprite);
-}
-
-void Sprite::removeChild(Node* child, bool cleanup) {
-  if (!children.contains(child)) return;
-  RefPtr<Node> kept = child;
+void Sprite::childRemoved(Node* child) {
   if (batchNode) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
-  Node::removeChild(child, cleanup);
-  dropFromAtlas(child);
-}
-
-void Sprite::removeAllChildrenWithCleanup(bool cleanup) {
-  const Vector<Node*> removed = children.all();
-  if (batchNode)
-    for (Node* child : removed) batchNode->removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
-  Node::removeAllChildrenWithCleanup(cleanup);
-  for (Node* child : removed) dropFromAtlas(child);
 }
 
 void Sprite::reorderChild(Node* child, int order) {

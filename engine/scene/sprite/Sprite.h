@@ -81,8 +81,6 @@ class Sprite : public Node, public TextureProtocol {
   using Node::addChild;
   void addChild(Node* child, int localZOrder, int tag) override;
   void addChild(Node* child, int localZOrder, const std::string& name) override;
-  void removeChild(Node* child, bool cleanup = true) override;
-  void removeAllChildrenWithCleanup(bool cleanup) override;
   void reorderChild(Node* child, int localZOrder) override;
   void sortAllChildren() override;
   void setVisible(bool value) override;
@@ -103,7 +101,8 @@ class Sprite : public Node, public TextureProtocol {
   friend class SpriteBatchNode;
   void writeQuad(const Mat4& transform, PositionColorTexQuad* quad) const;
   void writeQuadToAtlas();
-  void childAdded(Node* child);
+  bool childAdded(Node* child) override;
+  void childRemoved(Node* child) override;
 
   RefPtr<Texture2D> texture;
   BlendFunc blendFunc{};

@@ -112,47 +112,36 @@ bool SpriteBatchNode::accepts(const Node* child) const {
 }
 
 void SpriteBatchNode::addChild(Node* child, int order, int childTag) {
-  if (!accepts(child)) return;
-  Node::addChild(child, order, childTag);
-  childAdded(child);
+  if (accepts(child)) Node::addChild(child, order, childTag);
 }
 
 void SpriteBatchNode::addChild(Node* child, int order, const std::string& childName) {
-  if (!accepts(child)) return;
-  Node::addChild(child, order, childName);
-  childAdded(child);
+  if (accepts(child)) Node::addChild(child, order, childName);
 }
 
-void SpriteBatchNode::childAdded(Node* child) {
-  if (!children.contains(child)) return;
+bool SpriteBatchNode::childAdded(Node* child) {
   auto* sprite = static_cast<Sprite*>(child);
-  if (sprite->batchNode != this) appendChild(sprite);
-  if (sprite->batchNode != this) Node::removeChild(sprite, false);  // there is no room for its quad
+  if (sprite->batchNode == this) return true;
+  if (!accepts(child)) return false;  // a handler of its former place has changed it
+  appendChild(sprite);
+  return sprite->batchNode == this;  // else there is no room for its quad
 }
 
-void SpriteBatchNode::removeChild(Node* child, bool cleanup) {
-  if (!children.contains(child)) return;
-  RefPtr<Node> kept = child;
-  removeSpriteFromAtlas(static_cast<Sprite*>(child));
-  Node::removeChild(child, cleanup);
-  if (!child->getParent()) removeSpriteFromAtlas(static_cast<Sprite*>(child));  // a handler may have put its quad back
-}
+void SpriteBatchNode::childRemoved(Node* child) { removeSpriteFromAtlas(static_cast<Sprite*>(child)); }
 
 void SpriteBatchNode::removeChildAtIndex(std::ptrdiff_t index, bool cleanup) {
   if (index >= 0 && index < getChildrenCount()) removeChild(getChildren().at(index), cleanup);
 }
 
 void SpriteBatchNode::removeAllChildrenWithCleanup(bool cleanup) {
-  for (Sprite* sprite : descendants)
+  const RefPtr<Node> self = this;
+  Node::removeAllChildrenWithCleanup(cleanup);
+  if (!children.empty()) return;      // handlers have added some
+  for (Sprite* sprite : descendants)  // those that scripts put in are nobody's child
     if (sprite) sprite->setBatchNode(nullptr);
   descendants.clear();
   gaps = 0;
   if (textureAtlas) textureAtlas->removeAllQuads();
-  const Vector<Node*> removed = children.all();
-  Node::removeAllChildrenWithCleanup(cleanup);
-  // Handlers may have put quads back.
-  for (Node* child : removed)
-    if (!child->getParent()) removeSpriteFromAtlas(dynamic_cast<Sprite*>(child));
 }
 
 void SpriteBatchNode::reorderChild(Node* child, int order) {
@@ -307,14 +296,15 @@ void SpriteBatchNode::insertQuadFromSprite(Sprite* sprite, std::ptrdiff_t index)
 }
 
 SpriteBatchNode* SpriteBatchNode::addSpriteWithoutQuad(Sprite* sprite, int order, int childTag) {
-  if (!sprite || children.contains(sprite)) return this;
-  Node::addChild(sprite, order, childTag);
-  if (!children.contains(sprite)) return this;
+  if (!sprite || children.contains(sprite) || refuses(sprite)) return this;
+  sprite->removeFromParentAndCleanup(false);
+  if (sprite->getParent()) return this;  // a handler has put it elsewhere
   closeGaps();
-  if (sprite->batchNode != this) sprite->setBatchNode(this);
+  if (sprite->batchNode != this) sprite->setBatchNode(this);  // or it would get a quad as it is added
   sprite->setAtlasIndex(order);
   auto behind = std::ranges::find_if(descendants, [order](Sprite* other) { return other->atlasIndex >= order; });
   descendants.insert(behind, sprite);
+  Node::addChild(sprite, order, childTag);
   reorderBatch(false);
   return this;
 }

@@ -37,7 +37,6 @@ class SpriteBatchNode : public Node, public TextureProtocol {
   using Node::addChild;
   void addChild(Node* child, int localZOrder, int tag) override;
   void addChild(Node* child, int localZOrder, const std::string& name) override;
-  void removeChild(Node* child, bool cleanup = true) override;
   void removeChildAtIndex(std::ptrdiff_t index, bool cleanup);
   void removeAllChildrenWithCleanup(bool cleanup) override;
   void reorderChild(Node* child, int localZOrder) override;
@@ -66,7 +65,8 @@ class SpriteBatchNode : public Node, public TextureProtocol {
 
  protected:
   void updateBlendFunc();
-  void childAdded(Node* child);
+  bool childAdded(Node* child) override;
+  void childRemoved(Node* child) override;
   bool makeRoom(std::ptrdiff_t quads);
   void renumberAtlasIndex(Sprite* sprite, std::ptrdiff_t* index);
   void place(Sprite* sprite, std::ptrdiff_t index);

@@ -1,8 +1,12 @@
-// Trees of all kinds of nodes whose handlers rearrange them at random while nodes enter and exit.
+// Trees of all kinds of nodes whose handlers rearrange them at random, whatever the nodes hear.
 #include <map>
 #include <random>
 #include <set>
 
+#include "engine/content2d/particles/ParticleBatchNode.h"
+#include "engine/content2d/particles/ParticleSystemQuad.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureAtlas.h"
 #include "engine/scene/core/ProtectedNode.h"
 #include "engine/scene/core/Scene.h"
@@ -13,6 +17,7 @@
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteBatchNode.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/SilentScripts.h"
 
 using namespace engine;
 
@@ -20,14 +25,46 @@ namespace {
 
 class NodeTreeTest : public EngineTest {
  public:
-  void tell(Node* node, int change) {
-    entered[node] += change;
+  NodeTreeTest() { ScriptEngineManager::getInstance()->setScriptEngine(new Ears(this)); }
+  ~NodeTreeTest() override { ScriptEngineManager::getInstance()->setScriptEngine(nullptr); }
+
+ protected:
+  struct Ears : support::SilentScripts {
+    explicit Ears(NodeTreeTest* test) : test(test) {}
+    int sendEvent(const ScriptEvent& event) override {
+      const auto& data = *static_cast<ScriptObjectEventData*>(event.data);
+      test->hear(static_cast<Node*>(data.nativeObject), *static_cast<int*>(data.value));
+      return 0;
+    }
+    NodeTreeTest* test;
+  };
+  struct Told {  // what a node knows from its handler
+    bool inside = false, finished = false, leaves = false;
+  };
+
+  void hear(Node* node, int action) {
+    Told& told = heard[node];
+    EXPECT_EQ(action != NODE_ENTER && action != NODE_CLEANUP, told.inside) << "it hears " << action;
+    if (action == NODE_ENTER || action == NODE_EXIT) told = {.inside = action == NODE_ENTER};
+    bool unknown = false;  // what it hears but once
+    bool& known = action == NODE_ENTER_TRANSITION_FINISHED ? told.finished
+                  : action == NODE_EXIT_TRANSITION_STARTED ? told.leaves
+                                                           : unknown;
+    EXPECT_FALSE(std::exchange(known, true)) << "it hears " << action << " twice";
     if (pick(100) < chance) rearrange();
   }
 
- protected:
   template <class T>
-  T* make(int count);
+  T* make(int count) {
+    T* last = nullptr;
+    for (int i = 0; i < count; ++i) {
+      last = new T;
+      last->init();
+      last->luaId = 1;  // a script knows it
+      nodes.push_back(RefPtr<Node>::adopt(last));
+    }
+    return last;
+  }
   int pick(int count) { return int(random() % unsigned(count)); }
 
   void rearrange() {
@@ -75,52 +112,27 @@ class NodeTreeTest : public EngineTest {
     collect(scene, inside);
     for (Node* node : nodes) {
       EXPECT_EQ(inside.contains(node), node->isRunning());
-      EXPECT_EQ(int(node->isRunning()), entered[node]);
+      EXPECT_EQ(node->isRunning(), heard[node].inside);
+      EXPECT_EQ(node->isRunning(), heard[node].finished);
     }
     std::set<Node*> drawn;
     collect(batch, drawn);
     EXPECT_EQ(drawn.size(), batch->getDescendants().size() + 1);
     EXPECT_EQ(batch->getDescendants().size(), std::size_t(batch->getTextureAtlas()->getTotalQuads()));
     for (Sprite* sprite : batch->getDescendants()) EXPECT_TRUE(drawn.contains(sprite));
+    int particles = 0;
+    for (Node* system : systems->getChildren()) particles += static_cast<ParticleSystem*>(system)->getTotalParticles();
+    EXPECT_EQ(particles, systems->getTextureAtlas()->getTotalQuads());
   }
 
   std::mt19937 random;
   int chance = 0;  // that a handler does something, in percent
   int depth = 0;
   std::vector<RefPtr<Node>> nodes;
-  std::map<Node*, int> entered;
+  std::map<Node*, Told> heard;
   SpriteBatchNode* batch = nullptr;
+  ParticleBatchNode* systems = nullptr;
 };
-
-template <class T>
-class Told : public T {
- public:
-  explicit Told(NodeTreeTest* test) : test(test) {}
-  void onEnter() override {
-    RefPtr<Node> kept(this);
-    T::onEnter();
-    test->tell(this, 1);
-  }
-  void onExit() override {
-    RefPtr<Node> kept(this);
-    T::onExit();
-    test->tell(this, -1);
-  }
-
- private:
-  NodeTreeTest* test;
-};
-
-template <class T>
-T* NodeTreeTest::make(int count) {
-  T* last = nullptr;
-  for (int i = 0; i < count; ++i) {
-    last = new Told<T>(this);
-    last->init();
-    nodes.push_back(RefPtr<Node>::adopt(last));
-  }
-  return last;
-}
 
 }  // namespace
 
@@ -137,6 +149,9 @@ TEST_F(NodeTreeTest, StaysWholeHoweverHandlersRearrangeIt) {
     make<NodeGrid>(1);
     make<ClippingNode>(1);
     batch = make<SpriteBatchNode>(1);
+    make<ParticleSystemQuad>(2);
+    systems = make<ParticleBatchNode>(1);
+    systems->initWithTexture(batch->getTexture(), 1);
     scene->addChild(nodes[0]);
     for (int i = 0; i < 200 && !HasFailure(); ++i) {
       rearrange();
@@ -145,6 +160,6 @@ TEST_F(NodeTreeTest, StaysWholeHoweverHandlersRearrangeIt) {
     chance = 0;
     scene->removeAllChildren();
     nodes.clear();
-    entered.clear();
+    heard.clear();
   }
 }

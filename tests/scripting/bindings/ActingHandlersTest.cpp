@@ -79,7 +79,12 @@ TEST_F(ActingHandlers, GoOnWithWhatIsThere) {
        " child:registerScriptHandler(function(event) if event == 'exit' and not moved then moved = true "
        "other:addChild(it)"
        " end end) it:removeFromParent()",
-       "return heard, it:getParent() == other", "enter enterTransitionFinish exitTransitionStart exit enter true"},
+       "return heard, it:getParent() == other",
+       "enter enterTransitionFinish exitTransitionStart exit enter enterTransitionFinish true"},
+      {"heard = nil it = on(cc.Node:create(), '', print) local child = cc.Node:create() it:addChild(child)"
+       " child:registerScriptHandler(function(event) if event == 'enter' then it:removeFromParent() end end)"
+       " scene:addChild(it)",
+       "return heard", "enter exit cleanup"},
       {"heard = nil local stencil = cc.Node:create() it = on(cc.ClippingNode:create(stencil), '', print)"
        " scene:addChild(it) stencil:registerScriptHandler(function(event) if event == 'exit' then "
        "it:removeFromParent() "

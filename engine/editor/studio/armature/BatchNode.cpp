@@ -16,30 +16,13 @@ bool BatchNode::init() {
   return Node::init();
 }
 
-void BatchNode::addChild(Node* child, int order, int childTag) {
-  const RefPtr<Node> kept = child;
-  Node::addChild(child, order, childTag);
-  tellArmature(child, this);
+bool BatchNode::childAdded(Node* child) {
+  if (auto* armature = dynamic_cast<Armature*>(child)) armature->setBatchNode(this);
+  return true;
 }
 
-void BatchNode::addChild(Node* child, int order, const std::string& childName) {
-  const RefPtr<Node> kept = child;
-  Node::addChild(child, order, childName);
-  tellArmature(child, this);
-}
-
-void BatchNode::removeChild(Node* child, bool cleanup) {
-  tellArmature(child, nullptr);
-  Node::removeChild(child, cleanup);
-}
-
-void BatchNode::removeAllChildrenWithCleanup(bool cleanup) {
-  for (Node* child : children.all()) tellArmature(child, nullptr);
-  Node::removeAllChildrenWithCleanup(cleanup);
-}
-
-void BatchNode::tellArmature(Node* child, BatchNode* batch) {
-  if (auto* armature = dynamic_cast<Armature*>(child); children.contains(armature)) armature->setBatchNode(batch);
+void BatchNode::childRemoved(Node* child) {
+  if (auto* armature = dynamic_cast<Armature*>(child)) armature->setBatchNode(nullptr);
 }
 
 void BatchNode::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {

@@ -11,19 +11,14 @@ class BatchNode : public engine::Node {
   static BatchNode* create();
   bool init() override;
 
-  using Node::addChild;
-  void addChild(Node* child, int localZOrder, int tag) override;
-  void addChild(Node* child, int localZOrder, const std::string& name) override;
-  void removeChild(Node* child, bool cleanup = true) override;
-  void removeAllChildrenWithCleanup(bool cleanup) override;
-
   using Node::visit;
   void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, unsigned parentFlags) override;
   using Node::draw;
   void draw(engine::Renderer* renderer, const engine::Mat4& transform, unsigned flags) override;
 
  private:
-  void tellArmature(Node* child, BatchNode* batch);
+  bool childAdded(Node* child) override;
+  void childRemoved(Node* child) override;
 
   engine::GroupCommand groupCommand;
 };
