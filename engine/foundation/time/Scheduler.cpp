@@ -69,14 +69,19 @@ void Scheduler::tickTimers(float delta) {
 }
 
 void Scheduler::tickScriptEntries(float delta) {
+  bool ended = false;
   for (auto i = scriptEntries.size() - 1; i >= 0; --i) {
     if (i >= scriptEntries.size()) continue;
     RefPtr<SchedulerScriptHandlerEntry> entry = scriptEntries[i];
     if (entry->removalPending)
-      scriptEntries.erase(i);
+      ended = true;
     else if (!entry->paused && !scriptEntryPaused)
       entry->getTimer()->update(delta);
   }
+  if (!ended) return;
+  for (std::ptrdiff_t i = 0; i < scriptEntries.size(); ++i)
+    if (scriptEntries[i]->removalPending) scriptEntries.vacate(i);
+  scriptEntries.closeGaps();
 }
 
 // ---- Every frame ----
@@ -235,8 +240,9 @@ unsigned Scheduler::scheduleScriptFunc(int handler, float interval, bool paused)
 }
 
 void Scheduler::unscheduleScriptEntry(unsigned id) {
-  for (SchedulerScriptHandlerEntry* entry : scriptEntries)
-    if (unsigned(entry->getEntryId()) == id) entry->removalPending = true;
+  auto idOf = [](SchedulerScriptHandlerEntry* entry) { return unsigned(entry->getEntryId()); };
+  auto found = std::ranges::lower_bound(scriptEntries, id, {}, idOf);  // later ones have higher ids
+  if (found != scriptEntries.end() && idOf(*found) == id) (*found)->removalPending = true;
 }
 
 // ---- Other threads ----
