@@ -307,6 +307,7 @@ void setFields(lua_State* L, int index) {
   }  // any table but the old one
   lua_setfenv(L, index);
   setMetatable(L, index);
+  keepFields(L, index);
 }
 
 // ---- What a value is ----

@@ -21,6 +21,9 @@ bool fits(Ref& object) {
 
 void setMetatable(lua_State* L, int index);  // of an object, by its class and whether it has fields
 void setFields(lua_State* L, int index);     // pops a table, the object's own fields, or nil for none
+// Fields stay as long as the object. So the userdata of one without count stays when it has some, unless scripts own
+// it: then it ends with its last variable. For who changes either.
+void keepFields(lua_State* L, int index);
 
 const Type* typeOfValue(lua_State* L, int index);           // an object, a class table or its functions; or null
 const char* pushTypeName(lua_State* L, int index);          // "cc.Node", "class cc.Node", "number", "[no object]" ...

@@ -18,6 +18,7 @@ std::unordered_map<std::type_index, const Type*> byActualType;
 lua_State* host = nullptr;
 int counted = 0;  // registry references: Ref::id -> userdata, kept while the object lives;
 int loose = 0;    // address -> userdata of an object without count, weak
+int rooted = 0;   // the same for those that must stay, see keepFields()
 
 void pushNew(lua_State* L, void* object, const Type& type) {
   new (lua_newuserdata(L, sizeof(Box))) Box{object, &type, &boxMark};
@@ -35,9 +36,9 @@ void refine(lua_State* L, Box& box, const Type& declared) {
 
 void end(lua_State* L) {  // of the object whose userdata is on top, if it has one
   if (Box* box = toBox(L, -1)) {
-    box->object = nullptr;
     lua_pushnil(L);
     setFields(L, lua_gettop(L) - 1);
+    box->object = nullptr;
   }
 }
 Box* boxOf(const Ref& object) {  // stays while the object lives
@@ -84,6 +85,8 @@ void attach(lua_State* L) {
   lua_setfield(L, -2, "__mode");
   lua_setmetatable(L, -2);
   loose = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_newtable(L);
+  rooted = luaL_ref(L, LUA_REGISTRYINDEX);
   openClasses(L);
   openModule(L);
   openHandlers(L);
@@ -161,7 +164,23 @@ void forget(const void* object) {
 }
 
 void takeOwnership(lua_State* L) {
-  if (Box* box = toBox(L, -1)) box->owned = true;
+  Box* box = toBox(L, -1);
+  if (!box) return;
+  box->owned = true;
+  keepFields(L, lua_gettop(L));
+}
+
+void keepFields(lua_State* L, int index) {
+  const Box& box = *toBox(L, index);
+  if (!box.object || box.type->fits) return;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, rooted);
+  lua_pushlightuserdata(L, box.object);
+  if (box.fields && !box.owned)
+    lua_pushvalue(L, index);
+  else
+    lua_pushnil(L);
+  lua_rawset(L, -3);
+  lua_pop(L, 1);
 }
 
 void retain(Ref& object) {

@@ -79,7 +79,10 @@ int own(lua_State* L, bool owned) {  // whether that is a change
   Box* box = toBox(L, 1);
   if (box) lua_gc(L, LUA_GCCOLLECT, 0);
   const bool changes = box && box->owned != owned;
-  if (changes) box->owned = owned;
+  if (changes) {
+    box->owned = owned;
+    keepFields(L, 1);
+  }
   lua_pushboolean(L, changes);
   return 1;
 }
