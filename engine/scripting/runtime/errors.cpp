@@ -87,22 +87,32 @@ int finalize(lua_State* L) {  // (proxy); upvalue 1: the script's finalizer
   return 0;
 }
 
-int setInMetatable(lua_State* L) {  // (metatable of a proxy, key, value)
+int setInMetatable(lua_State* L) {  // (what stands for the metatable, key, value); upvalue 1: the metatable
   if (lua_isfunction(L, 3) && lua_type(L, 2) == LUA_TSTRING && !std::strcmp(lua_tostring(L, 2), "__gc"))
     lua_pushcclosure(L, finalize, 1);
-  lua_rawset(L, 1);
+  lua_rawset(L, lua_upvalueindex(1));
   return 0;
 }
 
-int newProxy(lua_State* L) {  // upvalue 1: Lua's own function; 2: the metatable of metatables
+int newProxy(lua_State* L) {  // upvalue 1: Lua's own function
   lua_pushvalue(L, lua_upvalueindex(1));
   lua_insert(L, 1);
   lua_call(L, lua_gettop(L) - 1, 1);
-  if (lua_getmetatable(L, 1)) {
-    lua_pushvalue(L, lua_upvalueindex(2));
-    lua_setmetatable(L, 2);
-    lua_pop(L, 1);
+  if (!lua_getmetatable(L, 1)) return 1;
+  lua_getfield(L, 2, "__metatable");
+  if (lua_isnil(L, 3)) {  // else it is that of another proxy
+    // Scripts get a table that stays empty in its place, so that each assignment is seen, also the second one to a key.
+    lua_newtable(L);
+    lua_createtable(L, 0, 2);
+    lua_pushvalue(L, 2);
+    lua_setfield(L, -2, "__index");
+    lua_pushvalue(L, 2);
+    lua_pushcclosure(L, setInMetatable, 1);
+    lua_setfield(L, -2, "__newindex");
+    lua_setmetatable(L, -2);
+    lua_setfield(L, 2, "__metatable");
   }
+  lua_settop(L, 1);
   return 1;
 }
 
@@ -110,10 +120,7 @@ int newProxy(lua_State* L) {  // upvalue 1: Lua's own function; 2: the metatable
 
 void catchErrorsOfFinalizers(lua_State* L) {
   lua_getglobal(L, "newproxy");
-  lua_newtable(L);
-  lua_pushcfunction(L, setInMetatable);
-  lua_setfield(L, -2, "__newindex");
-  lua_pushcclosure(L, newProxy, 2);
+  lua_pushcclosure(L, newProxy, 1);
   lua_setglobal(L, "newproxy");
 }
 

@@ -221,7 +221,13 @@ TEST_F(ActingHandlers, SeeLiveObjectsInTheLastFinalizers) {
 
 // A collection may start where the engine has no script's call to end.
 TEST_F(ActingHandlers, OnlyLogTheErrorOfAFinalizer) {
-  run("getmetatable(newproxy(true)).__gc = function(proxy) error(type(proxy) .. ' mine') end");
+  run(R"(
+    local first = newproxy(true)
+    local events = getmetatable(first)
+    events.__gc = print
+    events.__gc = function(proxy) error(type(proxy) .. ' mine') end
+    events.__len = function() return 7 end
+    assert(#newproxy(first) == 7 and events.__len() == 7 and getmetatable(newproxy(first)) == events))");
   lua_gc(scripts.state(), LUA_GCCOLLECT, 0);
   const std::string log = scripts.takeLog();
   EXPECT_NE(log.npos, log.find("userdata mine")) << log;
