@@ -145,6 +145,11 @@ Repeat* Repeat::create(FiniteTimeAction* action, unsigned times) { return with(a
 bool Repeat::ready() {
   instant = dynamic_cast<ActionInstant*>(inner.get());
   times = instant && asked ? asked - 1 : asked;
+  constexpr unsigned most = 1 << 20;  // they all take place in one frame
+  if (instant && times > most) {
+    log("Repeat: an action without a duration runs %u times at most", most);
+    times = most;
+  }
   return initWithDuration(inner->getDuration() * float(asked));
 }
 

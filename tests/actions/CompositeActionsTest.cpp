@@ -180,6 +180,12 @@ TEST_F(CompositeActions, ARepeatedInstantActionRunsOnceLessAlsoInAClone) {
   EXPECT_EQ(calls, 4);
 }
 
+TEST_F(CompositeActions, AnInstantActionThatIsRepeatedForEverEnds) {
+  scene->runAction(Repeat::create(Show::create(), std::numeric_limits<unsigned>::max()));
+  frames(2);
+  EXPECT_EQ(scene->getNumberOfRunningActions(), 0);
+}
+
 TEST_F(CompositeActions, RepeatForeverCarriesTheRestIntoTheNextRound) {
   auto inner = Probe::create(1, "a");
   auto forever = RepeatForever::create(inner);

@@ -171,7 +171,10 @@ TEST_F(GridEffects, AnEffectWhoseGridWasReplacedOrRefusedDoesNothing) {
   waves->update(0.5f);
   node->setGrid(nullptr);
   waves->update(0.5f);
-  for (Size size : {Size(0, 4), Size(1000, 1000), Size(NAN, 1)}) start(Waves3D::create(1, size, 1, 10))->update(0.5f);
+  for (Size size : {Size(0, 4), Size(1000, 1000), Size(1e10f, 1e10f), Size(-1e10f, 1e10f), Size(NAN, 1)}) {
+    start(Waves3D::create(1, size, 1, 10))->update(0.5f);
+    start(ShuffleTiles::create(1, size, 5))->update(0.5f);
+  }
   EXPECT_FALSE(node->getGrid());
 
   for (GridAction* effect : std::initializer_list<GridAction*>{

@@ -1,5 +1,8 @@
 #include "engine/scene/offscreen/TiledGrid3D.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/foundation/base/make.h"
 
 namespace engine {
@@ -10,7 +13,9 @@ TiledGrid3D* TiledGrid3D::create(const Size& size, Texture2D* texture, bool flip
 }
 
 void TiledGrid3D::calculateVertexPoints() {
-  if (!start(4 * std::int64_t(toInt(gridSize.width)) * toInt(gridSize.height))) return;
+  constexpr std::int64_t most = std::numeric_limits<std::int64_t>::max() / 4;
+  const std::int64_t cells = std::int64_t(toInt(gridSize.width)) * toInt(gridSize.height);
+  if (!start(4 * std::clamp<std::int64_t>(cells, 0, most))) return;
   for (int x = 0; x < columns; ++x) {
     for (int y = 0; y < rows; ++y) {
       int first = int(vertices.size());

@@ -163,8 +163,13 @@ Mat4 Bone::getNodeToArmatureTransform() const {
 }
 
 Mat4 Bone::getNodeToWorldTransform() const {
-  const Armature* outermost = getOutermostArmature();
-  return (outermost ? outermost->getNodeToWorldTransform() : Mat4::IDENTITY) * getNodeToArmatureTransform();
+  // An armature that was put below one of its own bones asks that bone again, and again.
+  static int levels = 0;
+  const Armature* outermost = levels < MOST_LEVELS ? getOutermostArmature() : nullptr;
+  ++levels;
+  const Mat4 above = outermost ? outermost->getNodeToWorldTransform() : Mat4::IDENTITY;
+  --levels;
+  return above * getNodeToArmatureTransform();
 }
 
 AffineTransform Bone::getNodeToWorldAffineTransform() const {

@@ -287,6 +287,19 @@ TEST_F(ArmatureTest, AFigureBelowANodeThatItsOwnBoneShowsIsDrawnOnce) {
   hero->getBone("arm")->removeDisplay(0);  // or both would keep each other
 }
 
+TEST_F(ArmatureTest, AFigureBelowItsOwnBoneInTheSceneHasAPlace) {
+  const RefPtr<Armature> hero = armAndHand();
+  hero->removeFromParent();
+  Bone* arm = hero->getBone("arm");
+  arm->removeFromParentAndCleanup(false);
+  scene->addChild(arm);
+  arm->addChild(hero);
+  arm->getNodeToWorldTransform();
+  hero->convertToWorldSpace({});
+  frame();
+  hero->removeFromParent();
+}
+
 TEST_F(ArmatureTest, BonesChangeTheirParentAndLeave) {
   Armature* hero = armAndHand();
   Bone* hand = hero->getBone("hand");
