@@ -7,6 +7,7 @@
 #include "engine/extensions/ControlHelper.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/make.h"
+#include "engine/scene/core/touchReach.h"
 
 namespace engine::extension {
 
@@ -39,7 +40,7 @@ void Control::setHighlighted(bool value) {
   needsLayout();
 }
 
-bool Control::hasVisibleParents() const { return ControlHelper::hasVisibleParents(this); }
+bool Control::hasVisibleParents() const { return isShown(getParent()); }
 
 void Control::setOpacityModifyRGB(bool modify) {
   opacityModifyRGB = modify;
@@ -93,8 +94,10 @@ bool Control::isTouchInside(Touch* touch) const {
   return getBoundingBox().containsPoint(ControlHelper::locationInParent(this, touch));
 }
 
+bool Control::takesTouches() const { return isEnabled() && isShown(this); }
+
 bool Control::onTouchBegan(Touch* touch, Event*) {
-  if (!isEnabled() || !isVisible() || !hasVisibleParents() || !claims(touch)) return false;
+  if (!takesTouches() || !claims(touch) || !isWithinReach(this, touch->getLocation())) return false;
   RefPtr<Control> self(this);
   finger = Finger::DOWN;
   hold();
@@ -104,14 +107,20 @@ bool Control::onTouchBegan(Touch* touch, Event*) {
 
 void Control::onTouchMoved(Touch* touch, Event*) {
   RefPtr<Control> self(this);
+  if (finger == Finger::LOST) return;
+  if (!takesTouches()) {
+    finger = Finger::LOST;
+    return letGo();
+  }
   if (std::exchange(finger, Finger::DOWN) == Finger::INTERRUPTED) hold();  // as after a change of parent
   continueTracking(touch);
 }
 
 void Control::onTouchEnded(Touch* touch, Event*) {
   RefPtr<Control> self(this);
+  const bool lost = finger == Finger::LOST || !takesTouches() || isCoveredSincePress(this, touch);
   finger = Finger::NONE;
-  endTracking(touch);
+  lost ? loseTracking(touch) : endTracking(touch);
 }
 
 void Control::onTouchCancelled(Touch* touch, Event*) {

@@ -59,14 +59,17 @@ class Control : public Layer {
     if (part) field = part;
   }
 
+  bool takesTouches() const;  // it is enabled and can be seen
+
   // ---- The steps of a touch. The control stays alive through each ----
-  virtual bool claims(Touch*) const { return false; }  // asked only while it is enabled and can be seen
+  virtual bool claims(Touch*) const { return false; }  // asked only while it takes touches
   virtual void hold() {}                               // takes the touched look, without an event
   virtual void beginTracking(Touch*) {}
   virtual void continueTracking(Touch*) {}
   virtual void endTracking(Touch*) { letGo(); }
   virtual void cancelTracking(Touch*) { letGo(); }
-  virtual void letGo() {}  // back to the untouched look, without an event
+  virtual void loseTracking(Touch* touch) { cancelTracking(touch); }  // it was disabled, hidden or covered meanwhile
+  virtual void letGo() {}                                             // back to the untouched look, without an event
 
   bool enabled = false;
   bool selected = false;
@@ -76,7 +79,8 @@ class Control : public Layer {
  private:
   std::array<Vector<Invocation*>, CONTROL_EVENT_COUNT> dispatchTable;  // by the number of the event's bit
   bool opacityModifyRGB = false;
-  enum class Finger { NONE, DOWN, INTERRUPTED } finger = Finger::NONE;  // the last: let go by a pause
+  // Let go by a pause, it may be held again; lost, it presses nothing more.
+  enum class Finger { NONE, DOWN, INTERRUPTED, LOST } finger = Finger::NONE;
 };
 
 }  // namespace engine::extension

@@ -257,21 +257,24 @@ void ControlButton::continueTracking(Touch* touch) {
   sendActionsForControlEvents(inside ? DRAG_ENTER : DRAG_EXIT);
 }
 
-void ControlButton::endTracking(Touch* touch) {
+void ControlButton::endPress() {
   pushed = false;
   setHighlighted(false);
+  if (!isEnabled()) setEnabled(false);  // disabled under the finger, it would look normal now
+}
+
+void ControlButton::endTracking(Touch* touch) {
+  endPress();
   sendActionsForControlEvents(isTouchInside(touch) ? TOUCH_UP_INSIDE : TOUCH_UP_OUTSIDE);
 }
 
 void ControlButton::cancelTracking(Touch*) {
-  pushed = false;
-  setHighlighted(false);
+  endPress();
   sendActionsForControlEvents(TOUCH_CANCEL);
 }
 
 void ControlButton::letGo() {
-  pushed = false;
-  setHighlighted(false);
+  endPress();
   // At once: the button is paused, and an action that waits would keep it alive.
   stopActionByTag(zoomTag);
   if (zoomOnTouchDown) setScale(1);

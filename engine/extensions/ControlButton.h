@@ -99,6 +99,7 @@ class ControlButton : public Control {
   bool replacePart(ByState<RefPtr<Part>>& parts, ControlStateKind kind, Part* part, int order);
   void forEachPart(const std::function<void(Node*)>& change);
   void fitBackground();
+  void endPress();
 
   bool pushed = false;
   bool initialised = false;  // no layout before that

@@ -36,12 +36,6 @@ bool allGiven(const char* control, std::initializer_list<const Node*> parts) {
   return false;
 }
 
-bool hasVisibleParents(const Node* node) {
-  for (const Node* above = node->getParent(); above; above = above->getParent())
-    if (!above->isVisible()) return false;
-  return true;
-}
-
 Vec2 centreOf(const Size& size) { return {size.width / 2, size.height / 2}; }
 
 Rect rectUnion(const Rect& a, const Rect& b) {

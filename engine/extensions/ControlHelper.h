@@ -33,7 +33,6 @@ namespace ControlHelper {
 Sprite* addSpriteFrameToTarget(const std::string& frameName, Node* target, const Vec2& position, const Vec2& anchor);
 std::vector<Sprite*> spritesFromFiles(std::initializer_list<std::string> files);  // none when one can't be read
 bool allGiven(const char* control, std::initializer_list<const Node*> parts);     // logs when one is null
-bool hasVisibleParents(const Node* node);
 Vec2 centreOf(const Size& size);
 Rect rectUnion(const Rect& a, const Rect& b);
 

@@ -86,6 +86,7 @@ void ControlStepper::startAutorepeat() {
 void ControlStepper::stopAutorepeat() { unschedule(&ControlStepper::update); }
 
 void ControlStepper::update(float) {
+  if (!takesTouches()) return letGo();
   ++autorepeatCount;
   if (autorepeatCount < slowTicks && autorepeatCount % ticksOfASlowStep != 0) return;
   if (touchedPart != Part::NONE) setValueWithSendingEvent(valueAfter(touchedPart), isContinuous());

@@ -27,6 +27,7 @@ class ControlSwitch : public Control {
   void continueTracking(Touch* touch) override;
   void endTracking(Touch* touch) override;
   void cancelTracking(Touch* touch) override { endTracking(touch); }
+  void loseTracking(Touch*) override { letGo(); }
   void letGo() override;
 
  private:

@@ -28,6 +28,7 @@ constexpr float slowestFling = 1;      // points a frame
 constexpr float overshoot = 0.2f;      // of the view's size
 constexpr float dragBeyondEdge = 0.35f;
 constexpr float shortestDrag = 7.0f / 160;  // inches
+constexpr float slowestFlight = 30;         // points a second: what is slower can be aimed at
 
 // The least offset wins where it is above 0: content that is smaller than the view stays at its top and right.
 float limited(float offset, float least) { return std::max(least, std::min(0.0f, offset)); }
@@ -117,7 +118,7 @@ bool ScrollView::isNodeVisible(Node* node) const {
   return Rect(getContentOffset() * (-1 / scale), getViewSize() / scale).intersectsRect(node->getBoundingBox());
 }
 
-bool ScrollView::hasVisibleParents() const { return ControlHelper::hasVisibleParents(this); }
+bool ScrollView::hasVisibleParents() const { return isShown(getParent()); }
 
 Rect ScrollView::getWorldViewRect() const {
   const Vec2 corner = convertToWorldSpace({});
@@ -160,6 +161,7 @@ void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
     view->tellScrolled();
   };
   stopAnimation();  // the ways of two would add up
+  glideSpeed = ControlHelper::fractionOf((offset - getContentOffset()).length(), seconds);
   Action* animation = Sequence::create(MoveTo::create(seconds, offset), CallFuncN::create(arrive));
   animation->setTag(animationTag);
   container->runAction(animation);
@@ -199,7 +201,7 @@ void ScrollView::moveContainerInside(bool animated) {
 }
 
 void ScrollView::decelerationStep(float) {
-  if (dragging) return unschedule(&ScrollView::decelerationStep);
+  if (dragging) return stopFling();
   RefPtr<Node> self(this);
   const Vec2 offset = getContentOffset() + scrollDistance;
   const Vec2 least = bounceable ? minInset : minContainerOffset(), most = bounceable ? maxInset : maxContainerOffset();
@@ -209,8 +211,17 @@ void ScrollView::decelerationStep(float) {
   const bool slow = std::abs(scrollDistance.x) <= slowestFling && std::abs(scrollDistance.y) <= slowestFling;
   const bool within = offset.x > least.x && offset.x < most.x && offset.y > least.y && offset.y < most.y;
   if (!slow && within) return;
-  unschedule(&ScrollView::decelerationStep);
+  stopFling();
   moveContainerInside(true);
+}
+
+void ScrollView::stopFling() {
+  flinging = false;
+  unschedule(&ScrollView::decelerationStep);
+}
+
+bool ScrollView::isFlying() const {
+  return flinging || (glideSpeed > slowestFlight && container->getActionByTag(animationTag));
 }
 
 // ---- Zoom ----
@@ -249,8 +260,8 @@ bool ScrollView::onTouchBegan(Touch* touch, Event*) {
   RefPtr<Node> self(this);
   // The number of a held touch is given out again only when its end has been lost.
   if (std::ranges::any_of(touches, [&](Touch* held) { return held->getID() == touch->getID(); })) dropTouches();
-  if (!isVisible() || !hasVisibleParents()) return false;
   if (touches.size() > 2 || touchMoved || !getWorldViewRect().containsPoint(touch->getLocation())) return false;
+  if (!isWithinReach(this, touch->getLocation())) return false;
 
   touches.pushBack(touch);
   if (touches.size() == 1) {
@@ -275,7 +286,14 @@ void ScrollView::onTouchMoved(Touch* touch, Event*) {
   if (touches.size() == 1 && dragging)
     drag();
   else if (touches.size() == 2 && !dragging && touchLength > 0)
-    setZoomScale(getZoomScale() * fingerDistance() / touchLength);
+    zoom();
+}
+
+void ScrollView::zoom() {
+  RefPtr<Node> self(this);
+  const float before = getZoomScale();
+  setZoomScale(before * fingerDistance() / touchLength);
+  if (getZoomScale() != before) zoomed = true;
 }
 
 void ScrollView::drag() {
@@ -297,7 +315,10 @@ void ScrollView::drag() {
 }
 
 void ScrollView::onTouchEnded(Touch* touch, Event*) {
-  if (isVisible() && touchMoved && touches.size() == 1 && touches[0] == touch) schedule(&ScrollView::decelerationStep);
+  if (isVisible() && touchMoved && touches.size() == 1 && touches[0] == touch) {
+    flinging = true;
+    schedule(&ScrollView::decelerationStep);
+  }
   dropTouch(touch);
 }
 
@@ -306,6 +327,11 @@ void ScrollView::onTouchCancelled(Touch* touch, Event*) { dropTouch(touch); }
 void ScrollView::pause() {
   Layer::pause();
   dropTouches();
+}
+
+void ScrollView::cleanup() {
+  flinging = false;
+  Layer::cleanup();
 }
 
 void ScrollView::dropTouch(Touch* touch) {
@@ -317,7 +343,14 @@ void ScrollView::dropTouches() {
   touches.clear();
   dragging = false;
   touchMoved = false;
+  zoomed = false;
 }
+
+bool ScrollView::letsIn(const Vec2& worldPoint) const {
+  return !isFlying() && (!clippingToBounds || getWorldViewRect().containsPoint(worldPoint));
+}
+
+bool ScrollView::hasTaken(Touch* touch) const { return (touchMoved || zoomed) && touches.contains(touch); }
 
 // ---- Drawing ----
 

@@ -3,6 +3,7 @@
 // For long lists TableView makes only the rows in sight.
 #pragma once
 #include "engine/actions/ActionTween.h"
+#include "engine/scene/core/touchReach.h"
 #include "engine/scene/layer/Layer.h"
 #include "engine/scene/offscreen/ScissorClip.h"
 
@@ -17,7 +18,7 @@ class ScrollViewDelegate {
   virtual void scrollViewDidZoom(ScrollView*) {}
 };
 
-class ScrollView : public Layer, public ActionTweenDelegate {
+class ScrollView : public Layer, public ActionTweenDelegate, public TouchWindow {
  public:
   enum class Direction { HORIZONTAL, VERTICAL, BOTH };  // with any other number nothing springs back
 
@@ -80,6 +81,9 @@ class ScrollView : public Layer, public ActionTweenDelegate {
   void onTouchEnded(Touch* touch, Event* event) override;
   void onTouchCancelled(Touch* touch, Event* event) override;
   void pause() override;  // also on leaving the scene: the end of a touch would not arrive
+  void cleanup() override;
+  bool letsIn(const Vec2& worldPoint) const override;
+  bool hasTaken(Touch* touch) const override;
 
   using Node::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
@@ -89,6 +93,7 @@ class ScrollView : public Layer, public ActionTweenDelegate {
   void stopAnimation();                                                                      // of the offset
   void moveContainerInside(bool animated);
   virtual void dropTouches();
+  bool isFlying() const;
 
   RefPtr<Node> container;
   Vector<Touch*> touches;  // those it has claimed
@@ -99,13 +104,18 @@ class ScrollView : public Layer, public ActionTweenDelegate {
   void tellScrolled();
   void animationStep(float);
   void decelerationStep(float);
+  void stopFling();
   void drag();
+  void zoom();
   float fingerDistance() const;  // of the first two, in the container
   void dropTouch(Touch* touch);
 
   ScrollViewDelegate* delegate = nullptr;
   bool dragging = false;
   bool touchMoved = false;
+  bool zoomed = false;    // by the fingers that are down
+  bool flinging = false;  // after a drag
+  float glideSpeed = 0;   // of the last animated offset, in points a second
   bool bounceable = true;
   bool clippingToBounds = true;
   Vec2 minInset, maxInset;

@@ -220,9 +220,10 @@ void TableView::recycle(std::ptrdiff_t index) {
 
 bool TableView::onTouchBegan(Touch* touch, Event* event) {
   RefPtr<Node> self(this);
+  const bool stops = isFlying();
   if (!ScrollView::onTouchBegan(touch, event)) return false;
   unhighlight();  // two fingers are no tap
-  if (touches.size() != 1) return true;
+  if (stops || touches.size() != 1) return true;
   const Vec2 point = container->convertTouchToNodeSpace(touch);
   if (alongRows(point) < 0 || alongRows(point) > cellPositions.back()) return true;
   RefPtr<TableViewCell> cell = cellAtIndex(indexAtOffset(point, measuredRows()));
@@ -240,7 +241,8 @@ void TableView::onTouchMoved(Touch* touch, Event* event) {
 void TableView::onTouchEnded(Touch* touch, Event* event) {
   RefPtr<Node> self(this);
   RefPtr<TableViewCell> cell = touchedCell;
-  const bool tapped = cell && isVisible() && getWorldViewRect().containsPoint(touch->getLocation());
+  const bool tapped = cell && isShown(this) && getWorldViewRect().containsPoint(touch->getLocation()) &&
+                      !isCoveredSincePress(this, touch);
   unhighlight();
   if (tapped && tableDelegate && cellAtIndex(cell->getIdx()) == cell) tableDelegate->tableCellTouched(this, cell);
   ScrollView::onTouchEnded(touch, event);

@@ -121,14 +121,40 @@ bool Widget::takesTouches() const {
   return true;
 }
 
+bool Widget::isHitBy(const Vec2& worldPoint) {
+  return hitTest(worldPoint) && isClippingParentContainsPoint(worldPoint) && isWithinReach(this, worldPoint);
+}
+
+bool Widget::stopsTouchAt(const Vec2& worldPoint) {
+  return isSwallowTouches() && !touchListener->isPaused() && takesTouches() && isHitBy(worldPoint);
+}
+
+bool Widget::stopsFlight(Touch* touch) const {
+  for (const Node* node = this; node; node = node->getParent())
+    if (auto* widget = dynamic_cast<const Widget*>(node); widget && widget->wasFlyingUnder(touch)) return true;
+  return false;
+}
+
+void Widget::loseTouch(Touch* touch) {
+  lostTouch = touch;
+  setHighlighted(false);
+}
+
+bool Widget::hasLost(Touch* touch) const { return touch == lostTouch; }
+
+bool Widget::keepsTouch(Touch* touch) {
+  if (!takesTouches() || isTakenFrom(this, touch)) loseTouch(touch);
+  return !hasLost(touch);
+}
+
 bool Widget::onTouchBegan(Touch* touch, Event*) {
   hit = false;
   if (!takesTouches()) return false;
   touchBeganPosition = touch->getLocation();
-  hit = hitTest(touchBeganPosition) && isClippingParentContainsPoint(touchBeganPosition);
-  if (!hit) return false;
+  if (!isHitBy(touchBeganPosition)) return false;
   heldTouch = touch;
-  setHighlighted(true);
+  hit = !stopsFlight(touch);
+  hit ? setHighlighted(true) : loseTouch(touch);
   tellParent(TouchEventType::BEGAN, touch);
   sendTouchBeganEvent();
   return true;
@@ -136,7 +162,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*) {
 
 void Widget::onTouchMoved(Touch* touch, Event*) {
   touchMovePosition = touch->getLocation();
-  setHighlighted(hitTest(touchMovePosition));
+  setHighlighted(keepsTouch(touch) && hitTest(touchMovePosition));
   tellParent(TouchEventType::MOVED, touch);
   sendTouchMovedEvent();
 }
@@ -144,6 +170,7 @@ void Widget::onTouchMoved(Touch* touch, Event*) {
 void Widget::onTouchEnded(Touch* touch, Event*) {
   touchEndPosition = touch->getLocation();
   heldTouch = nullptr;
+  if (!keepsTouch(touch) || isCoveredSincePress(this, touch)) setHighlighted(false);
   tellParent(TouchEventType::ENDED, touch);
   const bool inside = highlighted;
   setHighlighted(false);

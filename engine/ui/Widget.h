@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/scene/core/ProtectedNode.h"
+#include "engine/scene/core/touchReach.h"
 #include "engine/ui/layout/LayoutParameter.h"
 
 namespace engine {
@@ -17,7 +18,7 @@ class EventListenerTouchOneByOne;
 
 namespace engine::ui {
 
-class Widget : public ProtectedNode, public LayoutParameterProtocol {
+class Widget : public ProtectedNode, public LayoutParameterProtocol, public TouchShield {
  public:
   enum class TouchEventType { BEGAN, MOVED, ENDED, CANCELED };  // the last also when a touch ends beside the widget
   enum class SizeType { ABSOLUTE, PERCENT };
@@ -53,6 +54,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   bool isSwallowTouches() const;
   virtual bool hitTest(const Vec2& worldPoint);
   bool isClippingParentContainsPoint(const Vec2& worldPoint);  // inside every clipping layout above
+  bool stopsTouchAt(const Vec2& worldPoint) override;
   void addTouchEventListener(const TouchCallback& callback) { touchCallback = callback; }  // each replaces the last
   void addClickEventListener(const ClickCallback& callback) { clickCallback = callback; }
   virtual void addCCSEventListener(const EditorEventCallback& callback) { editorEventCallback = callback; }
@@ -65,6 +67,8 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   virtual void onTouchEnded(Touch* touch, Event* event);
   virtual void onTouchCancelled(Touch* touch, Event* event);
   virtual void interceptTouchFromChild(TouchEventType type, Widget* sender, Touch* touch);  // passes it up
+  void loseTouch(Touch* touch);  // until it is lifted, it presses nothing here
+  bool hasLost(Touch* touch) const;
 
   // ---- Size ----
   // While it ignores the size, as it does at first, a widget is as large as its renderer.
@@ -163,6 +167,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   void adaptContentSizeToRenderer(const Size& rendererSize);  // after a renderer has changed
   void reapplyColorAndOpacity();                              // for a renderer that was made later
   virtual bool isClippingEnabled() const { return false; }
+  virtual bool wasFlyingUnder(Touch*) const { return false; }                        // the finger came down to stop it
   static bool isInside(const Vec2& worldPoint, const Node* node, const Rect& area);  // for a hitTest of one's own
 
   // ---- Events ----
@@ -187,6 +192,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   virtual void sendTouchEndedEvent();  // and the click
   virtual void sendTouchCanceledEvent() { emit(touchCallback, TouchEventType::CANCELED); }
   void tellParent(TouchEventType type, Touch* touch);  // when it propagates
+  bool keepsTouch(Touch* touch);                       // it was not lost before, nor is it now
 
   // ---- Hooks for cloning, called on the copy but for the first ----
   virtual Widget* createCloneInstance() { return create(); }
@@ -197,7 +203,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   bool enabled = true;
   bool bright = true;
   bool highlighted = false;
-  bool hit = false;  // by the last touch that began
+  bool hit = false;  // by the last touch that began, unless that only stopped a list
   bool propagateTouchEvents = true;
   bool ignoreSize = false;
   bool unifySize = false;
@@ -209,6 +215,8 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
 
  private:
   bool takesTouches() const;
+  bool isHitBy(const Vec2& worldPoint);
+  bool stopsFlight(Touch* touch) const;
   void giveUpTouch();
   void dropFocus();
 
@@ -219,6 +227,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol {
   Vec2 sizePercent, positionPercent;
   RefPtr<EventListenerTouchOneByOne> touchListener;
   RefPtr<Touch> heldTouch;  // from its beginning until the parent has heard of its end
+  WeakPtr<Touch> lostTouch;
   TouchCallback touchCallback;
   ClickCallback clickCallback;
   std::array<RefPtr<LayoutParameter>, 3> layoutParameters;  // by kind

@@ -131,6 +131,26 @@ TEST_F(ControlTest, NoKindTakesTouchesWhileDisabledOrOnAHiddenPanel) {
     }
 }
 
+TEST_F(ControlTest, NoKindIsPressedByAFingerUnderWhichItWentAway) {
+  defineMakers();
+  const std::string cover =
+      "local it = ccui.Layout:create() it:setContentSize(480, 320) it:setTouchEnabled(true) "
+      "panel:addChild(it)";
+  for (int kind = 1; kind <= kinds; ++kind)
+    for (std::string change : {"panel:setVisible(false)", "control:setEnabled(false)", cover.c_str()})
+      for (bool moves : {false, true}) {
+        if (moves && change == cover) continue;  // a slider may still be dragged
+        run("put(" + std::to_string(kind) + ", function() end)");
+        frame();
+        touchBegan(241, 161);
+        run("heard = 0 " + change);
+        if (moves) touchMoved(243, 160);
+        frames(change == cover ? 1 : 40);
+        touchEnded(243, 160);
+        EXPECT_EQ(kind == 1 ? "1" : "0", run("panel:removeFromParent() return heard")) << kind << change;  // event 128
+      }
+}
+
 TEST_F(ControlTest, EveryKindSurvivesWhatItsHandlerTakesAway) {
   defineMakers();
   for (int kind = 1; kind <= kinds; ++kind)

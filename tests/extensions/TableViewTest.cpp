@@ -131,6 +131,63 @@ TEST_F(TableViewTest, ATapTouchesItsCellAndNothingElseDoes) {
   EXPECT_EQ("", told());
 }
 
+TEST_F(TableViewTest, ATapThatOnlyStopsItTouchesNoRow) {
+  touchBegan(150, 110);
+  for (float y : {130.0f, 160.0f, 190.0f}) touchMoved(150, y);
+  touchEnded(150, 190);
+  frames(2);
+  told();
+  touchBegan(150, 150);
+  frame();
+  touchEnded(150, 150);
+  EXPECT_EQ("", told());
+  const std::string place = shownAfter("");
+  frame();
+  EXPECT_EQ(place, shownAfter(""));
+  tap(150, 150);
+  EXPECT_EQ('!', told().rbegin()[1]);
+}
+
+// Each cell gets one of them, as large as the cell.
+TEST_F(TableViewTest, WhatIsInItsRowsTakesTapsOnlyInSightAndNeverADrag) {
+  const std::pair<std::string, bool> kinds[] = {
+      {"ccui.Layout:create() it:setTouchEnabled(true) it:addClickEventListener(buy)", false},
+      {"ccui.Layout:create() it:setTouchEnabled(true) it:addClickEventListener(buy) it:setSwallowTouches(false)", true},
+      {"cc.Menu:create() it:setPosition(0, 0) it:setContentSize(70, 30) "
+       "local item = cc.MenuItemSprite:create(sized(cc.Node:create()), nil) item:setAnchorPoint(0, 0) "
+       "item:registerScriptTapHandler(buy) it:addChild(item)",
+       false},
+      {"cc.ControlButton:create('', 'Arial', 9) it:setPreferredSize({width = 70, height = 30}) "
+       "it:setAnchorPoint(0, 0) it:registerControlEventHandler(buy, 32)",
+       false},
+  };
+  run(R"(function sized(node) node:setContentSize({width = 70, height = 30}) return node end
+         function buy() heard = heard .. 'buy ' end)");
+  for (const auto& [make, scrolls] : kinds) {
+    run("list:registerScriptHandler(function(...) local cell = cellOf(...) cell:removeAllChildren() "
+        "local it = " +
+        make + " sized(it) cell:addChild(it) return cell end, 7) list:reloadData()");
+    frame();
+    told();
+    tap(150, 95);  // row d reaches below the table
+    EXPECT_EQ("", told()) << make;
+    tap(150, 105);
+    EXPECT_EQ(scrolls ? "d+ buy d- d! " : "buy ", told()) << make;
+
+    touchBegan(150, 110);
+    for (float y : {130.0f, 160.0f, 190.0f, 110.0f}) touchMoved(150, y);
+    touchEnded(150, 110);
+    EXPECT_EQ(scrolls ? std::string::npos : 0, told().find("buy")) << make;
+    run("list:reloadData() list:setContentOffsetInDuration({x = 0, y = 0}, 1)");
+    frames(3);
+    told();
+    tap(150, 150);
+    EXPECT_EQ("", told()) << make;
+    run("list:setContentOffset(list:minContainerOffset(), true)");
+    frames(20);
+  }
+}
+
 TEST_F(TableViewTest, WrongAnswersLeaveItEmptyAndAreToldOnce) {
   for (std::string answer : {"nil", "cc.Node:create()", "42", "setmetatable({}, {__index = error})"})
     EXPECT_EQ("", shownAfter("list:registerScriptHandler(function() return " + answer + " end, 7) list:reloadData()"));

@@ -57,6 +57,54 @@ TEST_F(WidgetTest, WhatIsAboveAWidgetMayKeepTouchesFromIt) {
   }
 }
 
+TEST_F(WidgetTest, WhatHappensUnderTheFingerMayTakeTheClickAway) {
+  const struct {
+    const char* name;
+    void (*change)(Layout* panel, Widget* button);
+    const char* events;
+  } cases[] = {
+      {"nothing", [](Layout*, Widget*) {}, "t0 t2 click"},
+      {"disabled", [](Layout*, Widget* button) { button->setEnabled(false); }, "t0 t3"},
+      {"hidden", [](Layout*, Widget* button) { button->setVisible(false); }, "t0 t3"},
+      {"panel disabled", [](Layout* panel, Widget*) { panel->setEnabled(false); }, "t0 t3"},
+      {"panel hidden", [](Layout* panel, Widget*) { panel->setVisible(false); }, "t0 t3"},
+      {"a dialog",
+       [](Layout* panel, Widget*) {
+         add(panel->getParent(), {0, 0, 480, 320})->setTouchEnabled(true);
+       },
+       "t0 t3"},
+      {"a dialog elsewhere",
+       [](Layout* panel, Widget*) {
+         add(panel->getParent(), {60, 0, 480, 320})->setTouchEnabled(true);
+       },
+       "t0 t2 click"},
+      {"a dialog that lets touches through",
+       [](Layout* panel, Widget*) {
+         add(panel->getParent(), {0, 0, 480, 320});
+       },
+       "t0 t2 click"},
+      {"a backdrop",
+       [](Layout* panel, Widget*) {
+         Widget* backdrop = add(nullptr, {0, 0, 480, 320});
+         backdrop->setTouchEnabled(true);
+         panel->getParent()->addChild(backdrop, -1);
+       },
+       "t0 t2 click"},
+  };
+  for (const auto& each : cases) {
+    Node* screen = Node::create();
+    scene->addChild(screen);
+    auto* panel = add<Layout>(screen, {0, 0, 100, 100});
+    panel->setTouchEnabled(true);
+    Widget* button = listen(add(panel, {0, 0, 50, 50}));
+    touchBegan(25, 25);
+    each.change(panel, button);
+    touchEnded(25, 25);
+    EXPECT_EQ(each.events, takeEvents()) << each.name;
+    screen->removeFromParent();
+  }
+}
+
 TEST_F(WidgetTest, PercentsFollowTheParentFromEnteringOn) {
   auto* parent = add<Layout>(nullptr, {0, 0, 200, 100});
   Widget* following = add(parent, {});

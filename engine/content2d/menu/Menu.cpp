@@ -9,6 +9,7 @@
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/foundation/text/StringUtils.h"
+#include "engine/scene/core/touchReach.h"
 
 namespace engine {
 
@@ -62,9 +63,7 @@ MenuItem* Menu::getItemForTouch(Touch* touch) const {
 }
 
 bool Menu::onTouchBegan(Touch* touch, Event*) {
-  if (state == State::TRACKING_TOUCH || !enabled) return false;
-  for (Node* node = this; node; node = node->getParent())
-    if (!node->isVisible()) return false;
+  if (state == State::TRACKING_TOUCH || !enabled || !isWithinReach(this, touch->getLocation())) return false;
   RefPtr<MenuItem> item = getItemForTouch(touch);
   if (!item) return false;
   selectedItem = item;
@@ -90,9 +89,10 @@ RefPtr<MenuItem> Menu::endTracking() {
   return item;
 }
 
-void Menu::onTouchEnded(Touch*, Event*) {
+void Menu::onTouchEnded(Touch* touch, Event*) {
   RefPtr<Menu> self(this);  // the callback may remove it
-  if (RefPtr<MenuItem> item = endTracking()) item->activate();
+  RefPtr<MenuItem> item = endTracking();
+  if (item && enabled && isShown(item) && !isCoveredSincePress(item, touch)) item->activate();
 }
 
 void Menu::onTouchCancelled(Touch*, Event*) { endTracking(); }

@@ -27,7 +27,7 @@ class Menu : public Layer {
   std::string getDescription() const override;
 
   bool isEnabled() const { return enabled; }
-  void setEnabled(bool value) { enabled = value; }  // a touch that it has begun to follow goes on
+  void setEnabled(bool value) { enabled = value; }
 
   // ---- Layout: one column, one row ----
   void alignItemsVertically() { alignItemsVerticallyWithPadding(5); }

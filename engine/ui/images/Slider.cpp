@@ -81,7 +81,7 @@ bool Slider::onTouchBegan(Touch* touch, Event* event) {
 
 void Slider::onTouchMoved(Touch* touch, Event*) {
   touchMovePosition = touch->getLocation();
-  follow(touchMovePosition);
+  if (keepsTouch(touch)) follow(touchMovePosition);
 }
 
 void Slider::follow(const Vec2& worldPoint) {

@@ -6,7 +6,8 @@ namespace engine::ui {
 
 namespace {
 
-constexpr float childCancelDistance = 5;
+constexpr float dragBegins = 5;      // points from the press on, and then it is no tap
+constexpr float slowestFlight = 30;  // points a second: what is slower can be aimed at
 
 }  // namespace
 
@@ -20,12 +21,20 @@ bool DragLayout::init() {
 bool DragLayout::onTouchBegan(Touch* touch, Event* event) {
   if (!Layout::onTouchBegan(touch, event)) return false;
   if (touch != childTouch) interceptingTouch = false;  // the end of the child's may have been lost
-  if (!interceptingTouch) handlePress(touch);
+  if (!interceptingTouch) press(touch);
   return true;
 }
 
+void DragLayout::press(Touch* touch) {
+  if (wasFlyingUnder(touch)) stoppingTouch = touch;
+  handlePress(touch);
+}
+
+bool DragLayout::wasFlyingUnder(Touch* touch) const { return touch == stoppingTouch || flightSpeed() > slowestFlight; }
+
 void DragLayout::onTouchMoved(Touch* touch, Event* event) {
   Layout::onTouchMoved(touch, event);
+  if (dragDistance(touchMovePosition - touchBeganPosition) > dragBegins) loseTouch(touch);
   if (!interceptingTouch) handleMove(touch);
 }
 
@@ -50,13 +59,15 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
     case TouchEventType::BEGAN:
       interceptingTouch = true;
       childTouch = touch;
-      touchBeganPosition = location;
-      return handlePress(touch);
-    case TouchEventType::MOVED:
-      touchMovePosition = location;
-      if (dragDistance(location - sender->getTouchBeganPosition()) <= childCancelDistance) return;
-      sender->setHighlighted(false);
-      return handleMove(touch);
+      touchBeganPosition = touchMovePosition = location;
+      return press(touch);
+    case TouchEventType::MOVED: {
+      const bool heard = std::exchange(touchMovePosition, location) == location;  // two widgets may have the touch
+      if (!sender->hasLost(touch) && dragDistance(location - sender->getTouchBeganPosition()) <= dragBegins) return;
+      sender->loseTouch(touch);
+      if (!heard) handleMove(touch);
+      return;
+    }
     default:
       childTouch = nullptr;
       touchEndPosition = location;

@@ -40,6 +40,7 @@ class PageView : public DragLayout {
   void doLayout() override;
 
  protected:
+  float flightSpeed() const override { return autoScrolling ? autoScrollSpeed : 0; }
   void handleMove(Touch* touch) override;
   void handleRelease(Touch* touch) override;
   float dragDistance(const Vec2& way) const override { return std::abs(way.x); }

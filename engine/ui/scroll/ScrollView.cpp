@@ -42,7 +42,9 @@ void ScrollView::createRenderers() {
 void ScrollView::onContentSizeChanged() {
   Layout::onContentSizeChanged();
   innerContainer->setContentSize(atLeast(getInnerContainerSize(), contentSize));
+  if (contentSize.equals(sizeInScene)) return pullInnerContainerInside();  // it is back in a scene, or its parent grew
   innerContainer->setPosition(Vec2(0, contentSize.height - getInnerContainerSize().height));
+  if (running) sizeInScene = contentSize;
 }
 
 void ScrollView::setInnerContainerSize(const Size& size) {
@@ -54,8 +56,12 @@ void ScrollView::setInnerContainerSize(const Size& size) {
   if (direction == Direction::VERTICAL || direction == Direction::BOTH ||
       (direction == Direction::HORIZONTAL && atRightEnd))
     scrollChildren(atRightEnd ? old.width - inner.width : 0, old.height - inner.height);
+  pullInnerContainerInside();
+}
 
-  // No part of the view stays empty.
+// No part of the view stays empty.
+void ScrollView::pullInnerContainerInside() {
+  const Size& inner = getInnerContainerSize();
   const Vec2& anchor = innerContainer->getAnchorPointInPoints();
   auto inside = [](float place, float anchor, float extent, float room) {
     return std::max(std::min(place, anchor), anchor + room - extent);
@@ -74,6 +80,14 @@ void ScrollView::addChild(Node* child, int order, const std::string& childName) 
 void ScrollView::removeProtectedChild(Node* child, bool cleanup) {
   if (child && child == innerContainer) return log("ScrollView: the inner container stays where it is");
   Layout::removeProtectedChild(child, cleanup);
+}
+
+// ---- Life cycle ----
+
+void ScrollView::onEnter() {
+  const RefPtr<Layout> self = this;
+  DragLayout::onEnter();
+  sizeInScene = contentSize;
 }
 
 // ---- Events ----

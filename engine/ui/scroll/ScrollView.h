@@ -1,6 +1,7 @@
 // A window onto a larger area that follows a drag, slides on after it, and may bounce at its ends. Give it a size, set
 // the area's with setInnerContainerSize, and add children: they go into the inner container, which is their parent.
-// For rows that place themselves there is ListView. Every setContentSize, and entering the scene, shows the top left.
+// For rows that place themselves there is ListView. It shows the top left when it first enters a scene, and with every
+// other size.
 #pragma once
 #include <vector>
 
@@ -91,6 +92,7 @@ class ScrollView : public DragLayout {
   Type getLayoutType() const override { return innerContainer->getLayoutType(); }
 
   // ---- Life cycle ----
+  void onEnter() override;
   void update(float delta) override;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   using Layout::visit;
@@ -104,6 +106,7 @@ class ScrollView : public DragLayout {
   Layout* focusContainer() const override { return innerContainer; }
 
   // ---- ScrollViewMotion.cpp. The caller holds the view ----
+  float flightSpeed() const override;
   void handlePress(Touch* touch) override;
   void handleMove(Touch* touch) override;
   void handleRelease(Touch* touch) override;
@@ -133,6 +136,7 @@ class ScrollView : public DragLayout {
   bool stopsAt(Edge edge, float limit, float sign, const Vec2& wanted, Vec2* step) const;
   void moveInnerContainer(const Vec2& step);
   void placeInnerContainerAt(Vec2 destination);
+  void pullInnerContainerInside();
   void startAutoScrollToDestination(const Vec2& destination, float time, bool attenuated);
   void stepAutoScroll(float delta);
   bool clampToAutoScrollDestination(Vec2* step) const;
@@ -142,9 +146,11 @@ class ScrollView : public DragLayout {
   bool bounceEnabled = false;
   bool inertiaScrollEnabled = true;
   bool pressed = false;
-  float slideTime = 0;  // since the press
+  bool dragged = false;  // this and the next: since the press
+  float slideTime = 0;
   AutoScroll autoScroll;
-  Vec2 bounceVelocity;  // zero unless a bounce runs
+  Vec2 bounceVelocity;       // zero unless a bounce runs
+  Size sizeInScene{-1, -1};  // for which the place was chosen
 
   EventCallback eventCallback;
   // A list measures its rows while it is visited, when no game's code may run: those events wait for the visit's end.

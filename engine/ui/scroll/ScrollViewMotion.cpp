@@ -89,6 +89,11 @@ void ScrollView::update(float delta) {
   if (pressed) slideTime += delta;
 }
 
+float ScrollView::flightSpeed() const {
+  if (autoScroll.running) return autoScroll.speed + autoScroll.acceleration * autoScroll.elapsed;
+  return bounceVelocity.length();
+}
+
 // ---- Dragging ----
 
 void ScrollView::handlePress(Touch*) {
@@ -96,10 +101,12 @@ void ScrollView::handlePress(Touch*) {
   bounceVelocity = Vec2();
   slideTime = 0;
   pressed = true;
+  dragged = false;
 }
 
 void ScrollView::handleMove(Touch* touch) {
   if (alongDirection({1, 1}) == Vec2()) return;
+  dragged = true;
   const Vec2 way = convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touch->getPreviousLocation());
   scrollChildren(way.x, way.y);
 }
@@ -109,9 +116,9 @@ void ScrollView::handleRelease(Touch*) {
   pressed = false;
 }
 
-// At the mean speed of the whole drag.
+// At the mean speed of the whole drag. Without one the finger has moved something else, such as a slider in the view.
 void ScrollView::startInertiaScroll() {
-  if (startBounceIfNeeded() || !inertiaScrollEnabled || slideTime <= shortestSlide) return;
+  if (startBounceIfNeeded() || !inertiaScrollEnabled || !dragged || slideTime <= shortestSlide) return;
   const Vec2 way = alongDirection(convertToNodeSpace(touchEndPosition) - convertToNodeSpace(touchBeganPosition));
   autoScroll = {};
   autoScroll.running = autoScroll.attenuated = true;

@@ -159,6 +159,28 @@ TEST_F(MenuTest, WhatIsHiddenOrDisabledLetsTouchesThrough) {
   }
 }
 
+TEST_F(MenuTest, AFingerActivatesNothingThatWentAwayUnderIt) {
+  Node* group = Node::create();
+  Menu* menu = Menu::create();
+  scene->addChild(group);
+  group->addChild(menu);
+  Item* item = add(menu, "a", 100, 100);
+  frame();
+  const std::function<void(bool)> changes[] = {
+      [&](bool on) { item->setVisible(on); },
+      [&](bool on) { item->setEnabled(on); },
+      [&](bool on) { menu->setEnabled(on); },
+      [&](bool on) { group->setVisible(on); },
+  };
+  for (const auto& set : changes) {
+    touchBegan(100, 100);
+    set(false);
+    touchEnded(100, 100);
+    set(true);
+    EXPECT_EQ("a+ a- ", told());
+  }
+}
+
 TEST_F(MenuTest, CallbacksMayTakeEverythingApart) {
   std::function<void(Menu*, Item*)> cases[] = {
       [](Menu*, Item* item) { item->removeFromParent(); },

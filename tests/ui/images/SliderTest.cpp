@@ -34,6 +34,30 @@ TEST_F(SliderTest, OnlyTheBallIsDraggedAndEveryMoveIsTold) {
   EXPECT_EQ("2 25 25 99 100 0", run("return unpack(values)"));
 }
 
+TEST_F(SliderTest, InAListItMovesNeitherTheListNorWhileThatFlies) {
+  run(R"(list = ccui.ScrollView:create()
+         list:setContentSize(400, 200)
+         list:setInnerContainerSize({width = 400, height = 1000})
+         list:setDirection(3)
+         scene:addChild(list)
+         slider:retain()
+         slider:removeFromParent()
+         slider:setPosition(200, 910)
+         list:addChild(slider)
+         slider:release())");
+  frame();
+  touchBegan(105, 110);
+  touchMoved(200, 180);
+  frame(0.1);
+  touchEnded(200, 180);
+  frames(3);
+  EXPECT_EQ("-800 2 50", run("return list:getInnerContainer():getPositionY(), unpack(values)"));
+  run("values = {} list:scrollToBottom(1, false)");
+  frame();
+  tap(200, 120);
+  EXPECT_EQ("", run("return unpack(values)"));
+}
+
 TEST_F(SliderTest, TheProgressIsCutOffOrStretchedUpToTheBall) {
   run("slider:setPercent(40)");
   frame();

@@ -77,6 +77,30 @@ TEST_F(ListViewTest, ATapOnAWidgetInAnItemSelectsThatAndADragHasNoEnd) {
   EXPECT_EQ(2, list->getItems().size());
 }
 
+TEST_F(ListViewTest, ATapThatStopsItSelectsNothingAndItKeepsItsPlaceInAPause) {
+  for (int i = 0; i < 20; ++i) list->pushBackDefaultItem();
+  frame();
+  for (Widget* item : list->getItems()) item->setTouchEnabled(true);
+  drag({90, 20}, {0, 100}, 0.1);
+  frame();
+  list->addEventListener(ListView::EventCallback(notes("l")));
+  touchBegan(30, 100);
+  frame();
+  touchEnded(30, 100);
+  EXPECT_EQ("", takeEvents());
+  const Vec2 place = list->getInnerContainer()->getPosition();
+  touchBegan(30, 100);
+  frame();
+  touchEnded(30, 100);
+  EXPECT_EQ("l0 l1", takeEvents());
+
+  const RefPtr<Node> kept = list;
+  list->removeFromParent();
+  scene->addChild(list);
+  frames(2);
+  EXPECT_TRUE(isAt(place, list->getInnerContainer()));
+}
+
 TEST_F(ListViewTest, RowsThatAScrollEventAddsAreLaidOut) {
   run(R"(local list = scene:getChildByName('list')
          list:addScrollViewEventListener(function(sender, event)

@@ -1,5 +1,6 @@
 #include "engine/ui/scroll/PageView.h"
 
+#include "engine/ui/scroll/ScrollView.h"
 #include "tests/ui/ScreenTest.h"
 
 using namespace engine;
@@ -53,6 +54,20 @@ TEST_F(PageViewTest, OnlyAHorizontalMoveTakesAButtonsTouch) {
   drag({200, 50}, {-170, 0});
   expectOn(1);
   EXPECT_EQ("t0 t1 t3 p0", takeEvents());
+}
+
+TEST_F(PageViewTest, AButtonOnAPageThatTurnsTakesNoClick) {
+  auto* list = add<ScrollView>(nullptr, {0, 0, 300, 200});
+  list->addChild(listen(add(nullptr, {0, 0, 300, 200})));
+  book->addWidgetToPage(list, 1, false);
+  book->scrollToPage(1);
+  frame(0.1);
+  tap(200, 50);
+  expectOn(1);
+  EXPECT_EQ("t0 t3 p0", takeEvents());
+  tap(200, 50);
+  tap(200, 50);
+  EXPECT_EQ("t0 t2 click t0 t2 click", takeEvents());
 }
 
 TEST_F(PageViewTest, PagesMayComeAndGoDuringATurnOrADrag) {

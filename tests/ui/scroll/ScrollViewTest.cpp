@@ -159,6 +159,103 @@ TEST_F(ScrollViewTest, ItTakesAChildsTouchOverAfterFivePoints) {
   EXPECT_TRUE(isAt({0, -184}, inner));  // once, though both have the touch
 }
 
+TEST_F(ScrollViewTest, ADragOutAndBackIsNoTap) {
+  listen(add(scroll, {0, 200, 50, 100}));
+  listen(scroll);
+  for (const auto& [x, events] : {std::pair(110, "t0 s4 t1 s4 s0 t1 t3"), {250, "t0 t1 s4 t1 s4 s0 t3"}}) {
+    touchBegan(x, 110);
+    touchMoved(x, 170);
+    touchMoved(x, 110);
+    touchEnded(x, 110);
+    EXPECT_EQ(events, takeEvents());
+    EXPECT_TRUE(isAt({0, -200}, inner));
+  }
+}
+
+TEST_F(ScrollViewTest, ATapOnItWhileItFliesOnlyStopsIt) {
+  scroll->setInnerContainerSize({200, 1100});
+  scroll->setBounceEnabled(true);
+  scroll->addEventListener(nullptr);
+  Widget* row = listen(add(scroll, {0, 0, 200, 1100}));
+  listen(add(row, {0, 0, 200, 1100}))->setSwallowTouches(false);
+  const struct {
+    const char* name;
+    std::function<void()> move;
+    bool clicks;
+  } cases[] = {
+      {"a fling",
+       [&] {
+         drag({200, 110}, {0, 60}, 0.1);
+       },
+       false},
+      {"its end",
+       [&] {
+         drag({200, 110}, {0, 60}, 0.1), frames(60);
+       },
+       true},
+      {"a bounce",
+       [&] {
+         drag({200, 190}, {0, -70}, 0.1);
+       },
+       false},
+      {"after a bounce",
+       [&] {
+         drag({200, 190}, {0, -70}, 0.1), frames(15);
+       },
+       true},
+      {"a script", [&] { scroll->scrollToBottom(1, false); }, false},
+      {"a slow script", [&] { scroll->scrollToBottom(60, false); }, true},
+      {"to where it is", [&] { scroll->scrollToTop(1, true); }, true},
+      {"a jump", [&] { scroll->jumpToBottom(); }, true},
+  };
+  for (const auto& each : cases) {
+    scroll->jumpToTop();
+    each.move();
+    frame();
+    takeEvents();
+    touchBegan(200, 150);
+    frame(0.1);
+    const Vec2 place = inner->getPosition();
+    touchEnded(200, 150);
+    EXPECT_EQ(each.clicks ? "t0 t0 t2 click t2 click" : "t0 t0 t3 t3", takeEvents()) << each.name;
+    if (each.name != std::string("a bounce")) {
+      frames(2);
+      EXPECT_TRUE(isAt(place, inner)) << each.name;
+    }
+    frames(15);
+  }
+}
+
+TEST_F(ScrollViewTest, AFingerThatMovedSomethingElseDoesNotFlingIt) {
+  Widget* knob = add(scroll, {0, 200, 200, 100});
+  knob->setTouchEnabled(true);
+  touchBegan(200, 110);
+  frame(0.1);
+  touchEnded(200, 190);
+  frames(3);
+  EXPECT_TRUE(isAt({0, -200}, inner));
+}
+
+TEST_F(ScrollViewTest, ItKeepsItsPlaceUntilItsSizeChanges) {
+  scroll->setBounceEnabled(true);
+  scroll->jumpToPercentVertical(50);
+  auto leaveAndReturn = [&] {
+    director->pushScene(Scene::create());
+    frame();
+    director->popScene();
+    frames(2);
+  };
+  leaveAndReturn();
+  EXPECT_TRUE(isAt({0, -100}, inner));
+  touchBegan(200, 110);
+  touchMoved(200, 240);
+  leaveAndReturn();
+  EXPECT_TRUE(isAt({0, 0}, inner));  // not pulled beyond its end for ever
+  touchEnded(200, 240);
+  scroll->setContentSize({200, 120});
+  EXPECT_TRUE(isAt({0, -180}, inner));
+}
+
 TEST_F(ScrollViewTest, ATouchThatItsChildLosesDoesNotCostTheNextDrag) {
   scroll->setBounceEnabled(true);
   const std::function<void(Widget*)> losses[] = {

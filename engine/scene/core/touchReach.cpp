@@ -1,0 +1,59 @@
+#include "engine/scene/core/touchReach.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/events/Touch.h"
+#include "engine/scene/core/Node.h"
+
+namespace engine {
+
+namespace {
+
+template <class Test>
+bool anyWindowAround(const Node* node, const Test& test) {
+  for (const Node* above = node->getParent(); above; above = above->getParent())
+    if (auto* window = dynamic_cast<const TouchWindow*>(above); window && test(*window)) return true;
+  return false;
+}
+
+// Expects nodes of one scene.
+bool isInFrontOf(const Node* node, const Node* other) {
+  if (node->getGlobalZOrder() != other->getGlobalZOrder()) return node->getGlobalZOrder() > other->getGlobalZOrder();
+  auto order = [](const Node* sibling) { return std::pair(sibling->getLocalZOrder(), sibling->getOrderOfArrival()); };
+  for (const Node* mine = node; mine; mine = mine->getParent())
+    for (const Node* its = other; its; its = its->getParent())
+      if (mine != its && mine->getParent() == its->getParent()) return order(mine) > order(its);
+  return false;  // one holds the other
+}
+
+bool isCoveredIn(Node* tree, const Node* node, Touch* touch) {
+  if (!tree->isVisible()) return false;
+  // One that had stood over the place of the press would have taken the touch.
+  if (auto* shield = dynamic_cast<TouchShield*>(tree); shield && isInFrontOf(tree, node))
+    if (shield->stopsTouchAt(touch->getStartLocation()) && shield->stopsTouchAt(touch->getLocation())) return true;
+  return std::ranges::any_of(tree->getChildren(), [&](Node* child) { return isCoveredIn(child, node, touch); });
+}
+
+}  // namespace
+
+bool isShown(const Node* node) {
+  while (node && node->isVisible()) node = node->getParent();
+  return !node;
+}
+
+bool isWithinReach(const Node* node, const Vec2& worldPoint) {
+  return isShown(node) && !anyWindowAround(node, [&](const TouchWindow& window) { return !window.letsIn(worldPoint); });
+}
+
+bool isTakenFrom(const Node* node, Touch* touch) {
+  return anyWindowAround(node, [&](const TouchWindow& window) { return window.hasTaken(touch); });
+}
+
+bool isCoveredSincePress(Node* node, Touch* touch) {
+  Node* root = node;
+  while (root->getParent()) root = root->getParent();
+  return isCoveredIn(root, node, touch);
+}
+
+}  // namespace engine
