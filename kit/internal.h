@@ -32,7 +32,11 @@ void turn(bool tick);  // one turn of the run loop; with `tick` the display link
 void setActive(bool active);
 void setBackground(bool background);
 bool inBackground();
+void closeGame();  // as the person or the system does
 void warnOfMemory();
+
+// ---- events.cpp ----
+void handleSystemEvents();  // all that wait
 
 // ---- controllers.cpp ----
 void reportController(const SDL_JoyDeviceEvent& event);
