@@ -172,7 +172,10 @@ void internal::turn(bool tick) {
 void internal::setActive(bool newActive) {
   if (active == newActive) return;
   active = newActive;
-  if (!active) cancelTouches();
+  if (!active) {
+    cancelTouches();
+    releaseKeys();
+  }
   if (events) active ? events->didBecomeActive() : events->willResignActive();
   lifeNotices().tell(active ? Life::DidBecomeActive : Life::WillResignActive);
 }

@@ -16,15 +16,6 @@ bool isScreenWide() { return mainScreen().size.width > mainScreen().size.height;
 std::vector<std::string> chosenLanguages;
 std::function<void(const Tilt&)> tiltHandler;
 double tiltInterval = 0, nextTilt = 0;
-std::function<void(Key, bool)> keyHandler;
-
-constexpr struct {
-  SDL_Keycode code;
-  Key key;
-} keys[] = {
-    {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape}, {SDLK_MENU, Key::Menu}, {SDLK_APPLICATION, Key::Menu},
-    {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},    {SDLK_UP, Key::Up},     {SDLK_DOWN, Key::Down},
-};
 
 }  // namespace
 
@@ -62,17 +53,6 @@ void startAccelerometer(std::function<void(const Tilt&)> handler) {
 void stopAccelerometer() { tiltHandler = nullptr; }
 void setAccelerometerInterval(double seconds) { tiltInterval = seconds; }
 
-void setKeyHandler(std::function<void(Key, bool)> handler) { keyHandler = std::move(handler); }
-
-void internal::reportKey(SDL_Keycode code, bool pressed) {
-  for (const auto& [sdl, key] : keys)
-    if (sdl == code) drive::press(key, pressed);
-}
-
-void drive::press(Key key, bool pressed) {
-  auto handler = keyHandler;  // it may be replaced in the call
-  if (handler) handler(key, pressed);
-}
 void drive::tilt(const Tilt& tilt) {
   if (!tiltHandler || tilt.time < nextTilt) return;
   nextTilt = tilt.time + tiltInterval;

@@ -1,4 +1,4 @@
-// What the engine asks about the device and its person: languages, kind, orientation, tilt, keys.
+// What the engine asks about the device and its person: languages, kind, orientation, tilt.
 #pragma once
 #include <functional>
 #include <string>
@@ -21,9 +21,5 @@ struct Tilt {
 void startAccelerometer(std::function<void(const Tilt&)> handler);
 void stopAccelerometer();
 void setAccelerometerInterval(double seconds);
-
-// Keys that are no text. Others are not reported.
-enum class Key { Escape = 7, Menu = 18, Left = 159, Right = 160, Up = 161, Down = 162 };
-void setKeyHandler(std::function<void(Key key, bool pressed)> handler);
 
 }  // namespace kit

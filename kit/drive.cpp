@@ -24,11 +24,7 @@ void backspace() {
 }
 void paste(const std::string& text) {
   SDL_SetClipboardText(text.c_str());
-  SDL_Event event = {};
-  event.type = SDL_KEYDOWN;
-  event.key.keysym.sym = SDLK_v;
-  event.key.keysym.mod = KMOD_LCTRL;
-  SDL_PushEvent(&event);
+  for (const bool pressed : {true, false}) press(SDL_SCANCODE_V, SDLK_v, pressed, true);
 }
 void setKeyboard(const Rect& frame, double duration) { internal::setKeyboardFrame(frame, duration); }
 

@@ -8,6 +8,7 @@
 
 #include "kit/device.h"
 #include "kit/geometry.h"
+#include "kit/keys.h"
 #include "kit/textinput.h"
 #include "kit/view.h"
 
@@ -23,11 +24,13 @@ void turn();  // one turn of the run loop: system events, posted work, layout, t
 // ---- Hands ----
 void touch(TouchPhase phase, std::span<const Touch> touches);  // positions in the window
 void press(Key key, bool pressed);
+// Any key: its USB number, and the character that the player's layout has there.
+void press(int place, int character, bool pressed, bool withControl = false);
 void type(const std::string& text);     // to the first responder, as is the rest
 void compose(const std::string& text);  // marked text
 void acceptComposition();
 void backspace();
-void paste(const std::string& text);  // copies it and presses Ctrl+V, which arrives in the next turn
+void paste(const std::string& text);  // copies it and presses Ctrl+V
 // What the keyboard on the screen will cover from now on when it comes; none for a hardware keyboard.
 void setKeyboard(const Rect& frame, double duration = 0.25);
 

@@ -1,6 +1,5 @@
 // What the system tells of its window, the person's fingers, the mouse and the keys.
 #include <algorithm>
-#include <memory>
 #include <utility>
 
 #include "kit/internal.h"
@@ -75,21 +74,6 @@ void handleWindowEvent(const SDL_WindowEvent& event) {
   }
 }
 
-std::string clipboardText() {
-  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
-  return text ? text.get() : "";
-}
-
-void handleKey(const SDL_KeyboardEvent& event) {
-  const bool pressed = event.type == SDL_KEYDOWN;
-  if (View* view = firstResponder(); view && pressed) {
-    if (event.keysym.sym == SDLK_BACKSPACE) view->deleteBackward();
-    if (event.keysym.sym == SDLK_RETURN || event.keysym.sym == SDLK_KP_ENTER) view->insertText("\n");
-    if (event.keysym.sym == SDLK_v && (event.keysym.mod & KMOD_CTRL)) view->paste(clipboardText());
-  }
-  if (!event.repeat) internal::reportKey(event.keysym.sym, pressed);
-}
-
 }  // namespace
 
 void internal::handleSystemEvents() {
@@ -129,7 +113,7 @@ void internal::handleSystemEvents() {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        handleKey(event.key);
+        reportKey(event.key);
         break;
       case SDL_JOYDEVICEADDED:
       case SDL_JOYDEVICEREMOVED:

@@ -44,7 +44,8 @@ void reportController(const SDL_JoyDeviceEvent& event);
 // ---- movieview.cpp ----
 void advanceMovies();  // once in each turn
 
-// ---- device.cpp ----
-void reportKey(SDL_Keycode code, bool pressed);
+// ---- keys.cpp ----
+void reportKey(const SDL_KeyboardEvent& event);
+void releaseKeys();  // all that are down
 
 }  // namespace kit::internal

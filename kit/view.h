@@ -64,7 +64,9 @@ class View {
   virtual void didBecomeFirstResponder() {}
   virtual void didResignFirstResponder() {}
 
-  // Text while first responder. Marked text is still being composed; unmarkText accepts it.
+  // Text while first responder. A view that edits one gets all keys, and Escape ends the editing. Marked text is still
+  // being composed; unmarkText accepts it.
+  virtual bool editsText() { return true; }
   virtual void insertText(const std::string&) {}
   virtual void deleteBackward() {}
   virtual void setMarkedText(const std::string&) {}

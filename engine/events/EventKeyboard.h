@@ -6,8 +6,41 @@ namespace engine {
 
 class EventKeyboard : public Event {
  public:
-  // The keys that a game hears of; BACK is Escape. A script may send others by their number.
-  enum class KeyCode { NONE = 0, BACK = 7, MENU = 18, LEFT = 159, RIGHT = 160, UP = 161, DOWN = 162 };
+  // A key that types a character has the number of that character without Shift, from 32 to 126.
+  enum class KeyCode {
+    NONE,
+    BACK = 7,  // Escape
+    BACKSPACE,
+    TAB,
+    RETURN = 13,
+    MENU = 18,
+    SPACE = 32,
+    DELETE = 127,
+    LEFT = 159,
+    RIGHT,
+    UP,
+    DOWN,
+    HOME,
+    END,
+    PAGE_UP,
+    PAGE_DOWN,
+    INSERT,
+    SHIFT = 170,
+    CONTROL,
+    ALT,
+    F1 = 181,
+    F2,
+    F3,
+    F4,
+    F5,
+    F6,
+    F7,
+    F8,
+    F9,
+    F10,
+    F11,
+    F12
+  };
 
   EventKeyboard(KeyCode keyCode, bool isPressed) : Event(Type::KEYBOARD), keyCode(keyCode), isPressed(isPressed) {}
 

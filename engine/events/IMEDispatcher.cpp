@@ -54,6 +54,8 @@ bool IMEDispatcher::detachDelegateWithIME(IMEDelegate* delegate) {
   return true;
 }
 
+void IMEDispatcher::keyboardWasTaken() { detachDelegateWithIME(delegateWithIme); }
+
 // ---- Text ----
 
 void IMEDispatcher::dispatchInsertText(const char* text, std::size_t length) {

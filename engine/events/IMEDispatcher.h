@@ -20,6 +20,9 @@ class IMEDispatcher {
   void dispatchKeyboardWillHide(const KeyboardNotificationInfo& info);
   void dispatchKeyboardDidHide(const KeyboardNotificationInfo& info);
 
+  bool hasReceiver() const { return delegateWithIme != nullptr; }
+  void keyboardWasTaken();  // the receiver leaves, unless it refuses
+
   // ---- For IMEDelegate ----
   void addDelegate(IMEDelegate* delegate);
   void removeDelegate(IMEDelegate* delegate);

@@ -107,6 +107,16 @@ void TextFieldTTF::deleteBackward() {
   setString(inputText.substr(0, begin));
 }
 
+void TextFieldTTF::onExitTransitionDidStart() {
+  detachWithIME();
+  Label::onExitTransitionDidStart();
+}
+
+void TextFieldTTF::onExit() {
+  detachWithIME();  // it may have got the keyboard again during the transition
+  Label::onExit();
+}
+
 void TextFieldTTF::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (delegate && delegate->onVisit(this, renderer, parentTransform, parentFlags)) return;
   Label::visit(renderer, parentTransform, parentFlags);

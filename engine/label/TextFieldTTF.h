@@ -55,6 +55,8 @@ class TextFieldTTF : public Label, public IMEDelegate {
   void deleteBackward() override;
   const std::string& getContentText() override { return inputText; }
 
+  void onExitTransitionDidStart() override;  // another scene covers the field, or it leaves the scene
+  void onExit() override;
   using Label::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
 

@@ -13,7 +13,7 @@
 #include "engine/platform/ES2Renderer.h"
 #include "engine/platform/GLView.h"
 #include "engine/scene/core/Node.h"
-#include "kit/device.h"
+#include "kit/keys.h"
 #include "kit/surface.h"
 
 namespace engine {
@@ -131,6 +131,13 @@ bool EAGLView::canBecomeFirstResponder() {
   markedText.clear();
   return wantsKeyboard;
 }
+
+void EAGLView::didResignFirstResponder() {
+  wantsKeyboard = false;
+  IMEDispatcher::sharedDispatcher()->keyboardWasTaken();
+}
+
+bool EAGLView::editsText() { return IMEDispatcher::sharedDispatcher()->hasReceiver(); }
 
 void EAGLView::openKeyboard() {
   wantsKeyboard = true;

@@ -51,6 +51,8 @@ class EAGLView : public kit::View {
 
   // ---- Text ----
   bool canBecomeFirstResponder() override;
+  void didResignFirstResponder() override;
+  bool editsText() override;
   void insertText(const std::string& text) override;
   void deleteBackward() override;
   void setMarkedText(const std::string& text) override;

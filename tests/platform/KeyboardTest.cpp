@@ -14,6 +14,7 @@ namespace {
 
 struct Receiver : IMEDelegate {
   bool canAttachWithIME() override { return true; }
+  bool canDetachWithIME() override { return leaves; }
   void insertText(const char* typed, std::size_t length) override { text.append(typed, length); }
   void deleteBackward() override { text += "<"; }
   void keyboardWillShow(const KeyboardNotificationInfo& info) override {
@@ -27,6 +28,7 @@ struct Receiver : IMEDelegate {
   std::string take() { return std::exchange(text, {}); }
 
   std::string text;
+  bool leaves = false;
   KeyboardNotificationInfo shown;
   GLView* refuses = nullptr;  // closes the keyboard of this view as it comes
 };
@@ -41,7 +43,23 @@ struct TextField : kit::View {
 class KeyboardTest : public EngineTest {
  protected:
   KeyboardTest() { receiver.attachWithIME(); }
+
+  void listenToKeys() {
+    auto* listener = EventListenerKeyboard::create();
+    listener->onKeyPressed = [this](EventKeyboard::KeyCode key, Event*) { keys += "+" + std::to_string(int(key)); };
+    listener->onKeyReleased = [this](EventKeyboard::KeyCode key, Event*) { keys += "-" + std::to_string(int(key)); };
+    director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+  }
+  std::string takeKeys() { return std::exchange(keys, {}); }
+
+  using EngineTest::press;
+  void press(int place, int character) {
+    for (const bool pressed : {true, false}) kit::drive::press(place, character, pressed);
+  }
+  static int named(int place) { return place | 1 << 30; }  // what a layout has there instead of a character
+
   Receiver receiver;
+  std::string keys;
 };
 
 TEST_F(KeyboardTest, TextArrivesOnlyWhileTheKeyboardIsOpen) {
@@ -98,15 +116,78 @@ TEST_F(KeyboardTest, AKeyboardThatIsClosedAsItComesIsNotShown) {
   EXPECT_FALSE(view->getEAGLView()->isKeyboardShown());
 }
 
-TEST_F(KeyboardTest, KeysWithoutTextAreEvents) {
-  auto* listener = EventListenerKeyboard::create();
-  std::string keys;
-  listener->onKeyPressed = [&](EventKeyboard::KeyCode key, Event*) { keys += "+" + std::to_string(int(key)); };
-  listener->onKeyReleased = [&](EventKeyboard::KeyCode key, Event*) { keys += "-" + std::to_string(int(key)); };
-  director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+TEST_F(KeyboardTest, EachKeyHasTheNumberOfItsCharacterOrItsName) {
+  listenToKeys();
+  const struct {
+    int place, character;  // on the keyboard; in the player's layout
+    std::string number;
+  } keys[] = {
+      {26, 'w', "119"},          // W
+      {29, 'w', "119"},          // a French W, where others have Z
+      {26, 0x446, "119"},        // a Russian W
+      {47, 0xfc, "91"},          // a German U with dots, beside P
+      {30, '&', "49"},           // a French 1
+      {95, 0, "55"},             // 7 of the keypad
+      {88, 0, "13"},             // its Enter
+      {44, ' ', "32"},           // Space
+      {76, 127, "127"},          // Delete
+      {41, 27, "7"},             // Escape
+      {57, 27, "7"},             // Caps Lock that was made an Escape
+      {69, named(69), "192"},    // F12
+      {230, named(230), "172"},  // the right Alt
+  };
+  for (const auto& [place, character, number] : keys) {
+    press(place, character);
+    EXPECT_EQ(takeKeys(), "+" + number + "-" + number) << place;
+  }
+  press(57, named(57));  // Caps Lock
+  EXPECT_EQ(takeKeys(), "");
+}
+
+TEST_F(KeyboardTest, TwoKeysWithOneNumberAreReleasedTogether) {
+  listenToKeys();
+  kit::drive::press(30, '1', true);
+  kit::drive::press(89, 0, true);  // of the keypad
+  kit::drive::press(30, '1', false);
+  EXPECT_EQ(takeKeys(), "+49");
+  kit::drive::press(89, 0, false);
+  EXPECT_EQ(takeKeys(), "-49");
+}
+
+TEST_F(KeyboardTest, KeysBelongToTheTextThatIsEdited) {
+  listenToKeys();
+  kit::drive::press(kit::Key::Left, true);
+  receiver.attachWithIME();
+  receiver.leaves = true;
+  view->setIMEKeyboardState(true);
+  EXPECT_EQ(takeKeys(), "+159");
+  kit::drive::press(kit::Key::Left, false);
+  press(kit::Key::Right);
+  EXPECT_EQ(takeKeys(), "-159");
+  receiver.take();
   press(kit::Key::Escape);
-  press(kit::Key::Left);
-  EXPECT_EQ(keys, "+7-7+159-159");
+  EXPECT_EQ(takeKeys() + receiver.take(), "[will hide]");
+  press(kit::Key::Escape);
+  EXPECT_EQ(takeKeys(), "+7-7");
+}
+
+TEST_F(KeyboardTest, AnOpenKeyboardWithoutATextTakesNoKeys) {
+  listenToKeys();
+  receiver.leaves = true;
+  receiver.detachWithIME();
+  view->setIMEKeyboardState(true);
+  press(kit::Key::Escape);
+  EXPECT_EQ(takeKeys(), "+7-7");
+}
+
+TEST_F(KeyboardTest, AWindowThatLosesTheFocusReleasesItsKeys) {
+  listenToKeys();
+  kit::drive::press(kit::Key('w'), true);
+  kit::drive::press(kit::Key::Shift, true);
+  kit::drive::resignActive();
+  EXPECT_EQ(takeKeys(), "+119+170-170-119");
+  kit::drive::press(kit::Key('w'), false);
+  EXPECT_EQ(takeKeys(), "");
 }
 
 TEST_F(KeyboardTest, ATouchBesideANativeTextFieldClosesIt) {

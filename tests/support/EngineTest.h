@@ -9,7 +9,7 @@
 
 #include "engine/foundation/math/Color.h"
 #include "engine/foundation/math/Vec2.h"
-#include "kit/device.h"
+#include "kit/keys.h"
 
 namespace engine {
 class Application;

@@ -203,6 +203,12 @@ void EditBox::onEnter() {
   schedule(&EditBox::updatePosition, PLACING_INTERVAL);
 }
 
+void EditBox::onExitTransitionDidStart() {
+  const RefPtr<Widget> self = this;
+  Widget::onExitTransitionDidStart();
+  if (editBoxImpl) editBoxImpl->closeKeyboard();
+}
+
 void EditBox::onExit() {
   const RefPtr<Widget> self = this;
   unschedule(&EditBox::updatePosition);

@@ -67,6 +67,7 @@ class EditBox : public Widget, public IMEDelegate {
   void setContentSize(const Size& size) override;
   void setVisible(bool visible) override;
   void onEnter() override;
+  void onExitTransitionDidStart() override;  // a scene that covers the box ends the editing
   void onExit() override;
   using Widget::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;

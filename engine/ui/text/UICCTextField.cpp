@@ -38,7 +38,7 @@ void UICCTextField::setPasswordStyleText(const std::string& mask) {
 
 bool UICCTextField::attachWithIME() {
   if (!attached) return TextFieldTTF::attachWithIME();
-  // The keyboard may have been closed and opens again, but to the game nothing has happened.
+  // It leaves the keyboard and takes it again, but to the game nothing has happened.
   const Pending before = pending;
   const bool done = TextFieldTTF::attachWithIME();
   pending = before;

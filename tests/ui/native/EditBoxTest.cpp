@@ -77,6 +77,14 @@ TEST_F(EditBoxTest, ATapBeginsTheEditingAndReturnEndsIt) {
   EXPECT_EQ("ended return", takeEvents());
 }
 
+TEST_F(EditBoxTest, ATransitionEndsTheEditingAsItBegins) {
+  tap(150, 120);
+  run("cc.Director:getInstance():pushScene(cc.TransitionFade:create(1, cc.Scene:create()))");
+  frame();
+  EXPECT_EQ("began ended return", takeEvents());
+  EXPECT_EQ(nullptr, field());
+}
+
 TEST_F(EditBoxTest, ComposedAndPastedTextIsOneChangeEach) {
   tap(150, 120);
   const float caret = ink().second;

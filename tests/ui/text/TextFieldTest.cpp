@@ -48,6 +48,22 @@ TEST_F(TextFieldTest, TapsTakeAndGiveBackTheKeyboardAndEventsComeOnceAFrame) {
   EXPECT_EQ("", events());
 }
 
+TEST_F(TextFieldTest, ASceneThatCoversItEndsTheTyping) {
+  for (const std::string next : {"cc.Scene:create()", "cc.TransitionFade:create(0.1, cc.Scene:create())"}) {
+    run("field:attachWithIME() cc.Director:getInstance():pushScene(" + next + ")");
+    frame();
+    type("lost");
+    frames(10);
+    run("cc.Director:getInstance():popScene()");
+    frame();
+    EXPECT_EQ("01", events()) << next;
+  }
+  run("field:attachWithIME() field:retain() field:removeFromParent()");
+  type("lost");
+  EXPECT_EQ("", text());
+  run("field:release()");
+}
+
 TEST_F(TextFieldTest, TheGreatestLengthCountsCharacters) {
   run("field:setMaxLengthEnabled(true) field:setMaxLength(3) field:attachWithIME()");
   type("a");
