@@ -174,6 +174,7 @@ void internal::setActive(bool newActive) {
   active = newActive;
   if (!active) {
     cancelTouches();
+    releaseMouse();
     releaseKeys();
   }
   if (events) active ? events->didBecomeActive() : events->willResignActive();

@@ -26,6 +26,10 @@ void touch(TouchPhase phase, std::span<const Touch> touches);  // positions in t
 void press(Key key, bool pressed);
 // Any key: its USB number, and the character that the player's layout has there.
 void press(int place, int character, bool pressed, bool withControl = false);
+void moveMouse(const Point& place);  // in the window, as all places
+void pressMouse(int button, const Point& place);
+void releaseMouse(int button, const Point& place);
+void turnWheel(const Point& scroll, const Point& place);
 void type(const std::string& text);     // to the first responder, as is the rest
 void compose(const std::string& text);  // marked text
 void acceptComposition();

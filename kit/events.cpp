@@ -1,17 +1,44 @@
 // What the system tells of its window, the person's fingers, the mouse and the keys.
 #include <algorithm>
+#include <optional>
 #include <utility>
 
+#include "kit/drive.h"
 #include "kit/internal.h"
 
 namespace kit {
 
 namespace {
 
-// Fingers that change together arrive one after the other; views get them in one call.
-struct TouchBatch {
+constexpr struct {
+  int sdl, number;
+} mouseButtons[] = {{SDL_BUTTON_LEFT, 0}, {SDL_BUTTON_RIGHT, 1}, {SDL_BUTTON_MIDDLE, 2}};
+
+// SDL misses that a button is let go outside a window that has lost the focus. It then leaves out the next press.
+Uint32 missingPresses = 0;  // a bit for each button
+
+void pressMissing(Uint32 surelyDown, const Point& place) {
+  if (!missingPresses) return;
+  const Uint32 down = missingPresses & (surelyDown | SDL_GetGlobalMouseState(nullptr, nullptr));
+  missingPresses &= ~down;
+  for (const auto& [sdl, number] : mouseButtons)
+    if (down & SDL_BUTTON(sdl)) drive::pressMouse(number, place);
+}
+
+void handleMouseButton(const SDL_MouseButtonEvent& event) {
+  const Point place = {double(event.x), double(event.y)};
+  const bool pressed = event.type == SDL_MOUSEBUTTONDOWN;
+  pressMissing(pressed ? 0 : SDL_BUTTON(event.button), place);
+  for (const auto& [sdl, number] : mouseButtons)
+    if (sdl == event.button) pressed ? drive::pressMouse(number, place) : drive::releaseMouse(number, place);
+}
+
+// Fingers that change together arrive one after the other; views get them in one call. Of several moves of the mouse
+// only the last counts.
+struct Moves {
   TouchPhase phase = TouchPhase::Began;
   std::vector<Touch> touches;
+  std::optional<Point> mouse;
 
   void add(TouchPhase newPhase, std::intptr_t id, const Point& position) {
     if (newPhase != phase) flush();
@@ -29,22 +56,12 @@ struct TouchBatch {
   void flush() {
     auto report = std::exchange(touches, {});
     if (!report.empty()) internal::deliverTouches(phase, report);
+    if (const auto place = std::exchange(mouse, {})) {
+      pressMissing(0, *place);
+      drive::moveMouse(*place);
+    }
   }
 };
-
-constexpr std::intptr_t MOUSE = -1;
-
-// SDL misses that the button is let go outside a window that has lost the focus. It then leaves out the next press.
-bool pressWillBeMissing = false;
-
-void addMouse(TouchBatch& batch, TouchPhase phase, const Point& position) {
-  const auto isPressed = [] { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; };
-  if (pressWillBeMissing && (phase == TouchPhase::Ended || isPressed())) {
-    pressWillBeMissing = false;
-    batch.add(TouchPhase::Began, MOUSE, position);
-  }
-  batch.add(phase, MOUSE, position);
-}
 
 void handleWindowEvent(const SDL_WindowEvent& event) {
   if (internal::offscreen()) return;  // nobody can have done anything: the surface changed its window
@@ -59,8 +76,7 @@ void handleWindowEvent(const SDL_WindowEvent& event) {
       internal::setActive(false);
       break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
-      pressWillBeMissing =
-          SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+      missingPresses = SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr);
       internal::setActive(true);
       break;
     case SDL_WINDOWEVENT_MINIMIZED:
@@ -78,38 +94,39 @@ void handleWindowEvent(const SDL_WindowEvent& event) {
 
 void internal::handleSystemEvents() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-  TouchBatch batch;
+  Moves moves;
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     const Size& size = mainScreen().size;
     const Point finger = {event.tfinger.x * size.width, event.tfinger.y * size.height};
     switch (event.type) {
       case SDL_FINGERDOWN:
-        batch.add(TouchPhase::Began, event.tfinger.fingerId, finger);
+        moves.add(TouchPhase::Began, event.tfinger.fingerId, finger);
         continue;
       case SDL_FINGERMOTION:
-        batch.add(TouchPhase::Moved, event.tfinger.fingerId, finger);
+        moves.add(TouchPhase::Moved, event.tfinger.fingerId, finger);
         continue;
       case SDL_FINGERUP:
-        batch.add(TouchPhase::Ended, event.tfinger.fingerId, finger);
-        continue;
-      case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP:
-        if (event.button.button == SDL_BUTTON_LEFT)
-          addMouse(batch, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                   {double(event.button.x), double(event.button.y)});
+        moves.add(TouchPhase::Ended, event.tfinger.fingerId, finger);
         continue;
       case SDL_MOUSEMOTION:
-        if (event.motion.state & SDL_BUTTON_LMASK)
-          addMouse(batch, TouchPhase::Moved, {double(event.motion.x), double(event.motion.y)});
+        moves.mouse = {double(event.motion.x), double(event.motion.y)};
         continue;
     }
-    batch.flush();
+    moves.flush();
     switch (event.type) {
       case SDL_QUIT:
         return closeGame();  // what else has happened to the window would bring it back
       case SDL_WINDOWEVENT:
         handleWindowEvent(event.window);
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        handleMouseButton(event.button);
+        break;
+      case SDL_MOUSEWHEEL:
+        drive::turnWheel({event.wheel.preciseX, event.wheel.preciseY},
+                         {double(event.wheel.mouseX), double(event.wheel.mouseY)});
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
@@ -127,7 +144,7 @@ void internal::handleSystemEvents() {
         break;
     }
   }
-  batch.flush();
+  moves.flush();
 }
 
 }  // namespace kit

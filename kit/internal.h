@@ -44,8 +44,9 @@ void reportController(const SDL_JoyDeviceEvent& event);
 // ---- movieview.cpp ----
 void advanceMovies();  // once in each turn
 
-// ---- keys.cpp ----
+// ---- keys.cpp, mouse.cpp ----
 void reportKey(const SDL_KeyboardEvent& event);
 void releaseKeys();  // all that are down
+void releaseMouse();
 
 }  // namespace kit::internal

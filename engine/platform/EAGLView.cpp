@@ -7,6 +7,7 @@
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventKeyboard.h"
+#include "engine/events/EventMouse.h"
 #include "engine/events/IMEDispatcher.h"
 #include "engine/foundation/base/log.h"
 #include "engine/platform/Application.h"
@@ -14,6 +15,7 @@
 #include "engine/platform/GLView.h"
 #include "engine/scene/core/Node.h"
 #include "kit/keys.h"
+#include "kit/mouse.h"
 #include "kit/surface.h"
 
 namespace engine {
@@ -27,6 +29,22 @@ GLView* glView() { return Director::hasInstance() ? Director::getInstance()->get
 void dispatchKey(kit::Key key, bool pressed) {
   if (!Director::hasInstance()) return;
   const auto event = RefPtr<EventKeyboard>::adopt(new EventKeyboard(EventKeyboard::KeyCode(key), pressed));
+  Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
+}
+
+void dispatchMouse(const kit::MouseEvent& mouse) {
+  const GLView* view = glView();
+  const EAGLView* surface = EAGLView::current();
+  if (!surface) return;
+  const auto event = RefPtr<EventMouse>::adopt(new EventMouse(EventMouse::MouseEventType(mouse.kind)));
+  event->setMouseButton(mouse.button);
+  event->setScrollData(float(mouse.scroll.x), float(mouse.scroll.y));
+  const double scale = surface->contentScaleFactor();
+  for (const kit::Point& place : {mouse.start, mouse.previous, mouse.place}) {
+    const Vec2 point = view->toDesign(float((place.x - surface->frame().x) * scale),  //
+                                      float((place.y - surface->frame().y) * scale));
+    event->setCursorPosition(point.x, point.y);
+  }
   Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
 }
 
@@ -46,6 +64,7 @@ EAGLView::EAGLView(const kit::Rect& frame, unsigned pixelFormat, unsigned depthF
   originalRect = this->frame();
   listening = kit::keyboardNotices().listen([this](const auto& notice) { onKeyboardNotice(notice); });
   kit::setKeyHandler(dispatchKey);
+  kit::setMouseHandler(dispatchMouse);
 }
 
 EAGLView::~EAGLView() = default;

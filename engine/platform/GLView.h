@@ -74,6 +74,8 @@ class GLView : public Ref {
   void setScissorEnabled(bool enabled);
   bool isScissorEnabled() const { return scissorEnabled; }  // by the view: a script's own GL calls do not count
   Rect getScissorRect() const;
+  // The design's point at a pixel; y goes down for both.
+  Vec2 toDesign(float x, float y) const { return {(x - viewport.origin.x) / scaleX, (y - viewport.origin.y) / scaleY}; }
 
   // ---- Touches: the platform's identifiers and pixels, y down; each list is one report ----
   void handleTouchesBegin(int count, const std::intptr_t* identifiers, const float* xs, const float* ys);
@@ -91,7 +93,6 @@ class GLView : public Ref {
 
  private:
   void applyResolutionPolicy();
-  Vec2 toDesign(float x, float y) const { return {(x - viewport.origin.x) / scaleX, (y - viewport.origin.y) / scaleY}; }
   void finishTouches(bool cancelled, int count, const std::intptr_t* identifiers, const float* xs, const float* ys);
 
   Size frameSize, designSize;

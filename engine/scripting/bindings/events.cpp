@@ -222,8 +222,7 @@ T* cloneForScripts(T& self) {
 }
 
 template <class T>
-constexpr const char* handlerKinds =
-    "(function(event: cc.EventMouse), kind: HandlerType, 48 to 51, which no mouse sends)";
+constexpr const char* handlerKinds = "(function(event: cc.EventMouse), kind: HandlerType, 48 to 51)";
 template <>
 constexpr const char* handlerKinds<EventListenerKeyboard> =
     "(function(key: EventKeyboard::KeyCode, event: cc.Event), kind: HandlerType, 38 or 39)";
