@@ -137,6 +137,7 @@ void internal::handleSystemEvents() {
         internal::reportController(event.jdevice);
         break;
       case SDL_TEXTINPUT:
+        if (SDL_GetModState() & KMOD_CTRL) break;  // Ctrl+V also types a letter where the alphabet is another
         if (View* view = firstResponder()) view->insertText(event.text.text);
         break;
       case SDL_TEXTEDITING:
