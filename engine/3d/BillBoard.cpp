@@ -95,7 +95,7 @@ void BillBoard::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!camera) {
     billboardTransform = transform;
     modeDirty = true;
-  } else if (const Mat4 place = camera->getNodeToWorldTransform();
+  } else if (const Mat4 place = Scene::placeInScene(*camera);
              modeDirty || place != lastCameraPlace || transform != lastTransform) {
     modeDirty = false;
     lastCameraPlace = place;

@@ -63,6 +63,14 @@ TEST_F(Sprite3DTest, ASkinnedModelMovesUnderEachKindOfLight) {
   }
 }
 
+TEST_F(Sprite3DTest, APointLightStaysWithItsModelWhenTheSceneMoves) {
+  show("arm.c3t", 700);
+  scene->addChild(PointLight::create({750, 160, 50}, Color3B::WHITE, 100));
+  scene->setPosition(-600, 0);
+  frame();
+  EXPECT_COLOR(Color4B(191, 0, 0, 255), pixel(150, 160));
+}
+
 TEST_F(Sprite3DTest, NeighboursGetOnlyTheLightsOfTheirOwnMask) {
   for (const unsigned flag : {1, 2}) {
     auto light = AmbientLight::create({std::uint8_t(flag * 100), 0, 0});

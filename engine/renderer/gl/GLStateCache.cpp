@@ -63,7 +63,7 @@ void clearDepthLate() {
     (scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
   };
   set(1, 0, true, ~0, false);
-  glClear(DEPTH_AND_STENCIL);
+  glClear(buffers);
   set(depth, stencil, depthMask, stencilMask, scissorTest);
 }
 

@@ -57,7 +57,7 @@ bool Camera::initDefault() {
 // ---- Matrices ----
 
 const Mat4& Camera::getViewMatrix() const {
-  Mat4 place = getNodeToWorldTransform();
+  Mat4 place = Scene::placeInScene(*this);  // a scene that moves takes its nodes past the camera
   if (place != viewInv) {
     viewProjectionDirty = true;
     viewInv = place;

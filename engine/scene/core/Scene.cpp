@@ -5,6 +5,7 @@
 #include "engine/events/EventListenerCustom.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/text/StringUtils.h"
+#include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/BaseLight.h"
 #include "engine/scene/core/Camera.h"
@@ -72,16 +73,24 @@ void Scene::removeAllChildrenWithCleanup(bool cleanup) {
 
 // ---- Drawing ----
 
+Mat4 Scene::placeInScene(const Node& node) {
+  const Scene* scene = node.getScene();
+  if (!scene) return node.getNodeToWorldTransform();
+  if (node.getParent() == scene) return node.getNodeToParentTransform();
+  return scene->getParentToNodeTransform() * node.getNodeToWorldTransform();
+}
+
 void Scene::render(Renderer* renderer) {
   Director* director = Director::getInstance();
-  // The cameras stand in the scene and move with it. Placing the tree once more makes a moved scene look moved.
-  Mat4 place = getNodeToParentTransform();
+  // What stands in a scene that leans or lies deeper may show in the window though its place is outside.
+  const Mat4 place = getNodeToParentTransform();
+  const bool inPlane = place.m[2] == 0 && place.m[6] == 0 && place.m[14] == 0;
   auto renderWith = [&](const RefPtr<Camera>& camera) {
     Camera::visitingCamera = camera;
-    Camera::windowCulls = camera == defaultCamera && camera->getNodeToWorldTransform() == camera->defaultPlace;
+    Camera::windowCulls = inPlane && camera == defaultCamera && placeInScene(*camera) == camera->defaultPlace;
     director->pushMatrix(Director::MatrixStackType::PROJECTION);
     director->loadMatrix(Director::MatrixStackType::PROJECTION, camera->getViewProjectionMatrix());
-    visit(renderer, place, 0);
+    visit(renderer, Mat4::IDENTITY, 0);
     renderer->render();
     director->popMatrix(Director::MatrixStackType::PROJECTION);
   };

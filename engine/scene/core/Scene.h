@@ -24,6 +24,7 @@ class Scene : public Node {
   std::string getDescription() const override;
 
   void render(Renderer* renderer);
+  static Mat4 placeInScene(const Node& node);  // wherever the scene itself has moved
   void removeAllChildrenWithCleanup(bool cleanup) override;  // all but the default camera, without which all is dark
 
   // Those that are in the scene, in the order in which they came.

@@ -13,6 +13,7 @@
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/Camera.h"
+#include "engine/scene/core/Scene.h"
 #include "engine/scene/offscreen/DrawTarget.h"
 #include "engine/scene/sprite/Sprite.h"
 
@@ -284,6 +285,12 @@ void RenderTexture::visit(Renderer* renderer, const Mat4& parentTransform, unsig
 void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
   if (!autoDraw || !texture) return;
   begin();
+  if (const Mat4 place = Scene::placeInScene(*this); !keepMatrix && place != transform) {
+    // The scene has moved, or moves in a transition. The children stay where they are in the picture.
+    Mat4& projection = openPasses.back()->projection;
+    projection = projection * place * transform.getInversed();
+    Director::getInstance()->loadMatrix(Stack::PROJECTION, projection);
+  }
   // Where the children stood in the last frame, they hide nothing.
   queueClear(clearValues.flags ? clearValues : ClearValues{GL_DEPTH_BUFFER_BIT, {}, 1, 0});
   sortAllChildren();

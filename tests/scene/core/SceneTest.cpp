@@ -1,5 +1,6 @@
 #include "engine/scene/core/Scene.h"
 
+#include "engine/actions/TileGridEffects.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/platform/GLView.h"
@@ -8,6 +9,8 @@
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/DirectionLight.h"
 #include "engine/scene/core/SpotLight.h"
+#include "engine/scene/offscreen/NodeGrid.h"
+#include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/support/EngineTest.h"
 
@@ -43,6 +46,30 @@ TEST_F(SceneTest, AMovedSceneMovesItsPictureOnce) {
   EXPECT_COLOR(Color4B::RED, pixel(112, 62));
   EXPECT_COLOR(Color4B::RED, pixel(128, 78));
   EXPECT_COLOR(Color4B::BLACK, pixel(20, 20));
+}
+
+TEST_F(SceneTest, AMovedSceneHasItsGridEffectsAndPicturesWithIt) {
+  scene->setPosition(-600, 0);
+  NodeGrid* grid = NodeGrid::create();
+  grid->addChild(square(620, 20, Color3B::RED));
+  grid->addChild(square(1060, 20, Color3B::RED));
+  scene->addChild(grid);
+  grid->runAction(TurnOffTiles::create(100, {8, 8}));
+  RenderTexture* picture = RenderTexture::create(40, 40);
+  picture->addChild(square(20, 20, Color3B::GREEN));
+  picture->setAutoDraw(true);
+  picture->getSprite()->setPosition(800, 100);
+  scene->addChild(picture);
+  frames(2);
+  EXPECT_COLOR(Color4B::RED, pixel(12, 20));
+  EXPECT_COLOR(Color4B::RED, pixel(468, 20));
+  EXPECT_COLOR(Color4B::GREEN, pixel(200, 100));
+  EXPECT_COLOR(Color4B::BLACK, pixel(185, 100));
+
+  const Vec3 middle(240, 160, 0);
+  Vec3 point;
+  scene->getDefaultCamera()->unproject({480, 320}, &middle, &point);
+  EXPECT_NEAR(240, point.x, 0.1);
 }
 
 TEST_F(SceneTest, EachCameraDrawsTheNodesThatShareABitWithIt) {
