@@ -43,8 +43,16 @@ const ArrayFunctions& arrays() {
 }
 
 void bindAnew(unsigned frameBuffer) {
+  if (boundFramebuffer != frameBuffer) blendSource = UNKNOWN;  // a picture blends in another way than the screen
   boundFramebuffer = frameBuffer;
   glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer ? frameBuffer : kit::frameBuffer());
+}
+
+// A picture that is drawn upon stays as opaque as it was, or becomes more so. Light (GL_ONE as the destination) covers
+// nothing.
+unsigned alphaSource(unsigned source, unsigned destination) {
+  if (destination == GL_ONE) return GL_ZERO;
+  return source == GL_SRC_ALPHA ? GL_ONE : source;
 }
 
 // As at the beginning of a frame, whatever has been set since. It is rare enough to ask GL.
@@ -104,7 +112,10 @@ void blendFunc(unsigned source, unsigned destination) {
     glDisable(GL_BLEND);
   } else {
     glEnable(GL_BLEND);
-    glBlendFunc(source, destination);
+    if (boundFramebuffer == framePicture)
+      glBlendFunc(source, destination);  // nobody sees the screen's alpha, and keeping it right takes time
+    else
+      glBlendFuncSeparate(source, destination, alphaSource(source, destination), destination);
   }
 }
 

@@ -51,6 +51,24 @@ TEST_F(RenderTextureTest, TakesInWhatIsVisitedAndShowsItInItsSprite) {
   EXPECT_COLOR(Color4B::BLACK, pixel(100, 100));
 }
 
+TEST_F(RenderTextureTest, APictureIsAsOpaqueAsWhatItShowsAndItsLightsAreAsBright) {
+  scene->addChild(patch(Color4B::GREEN, 0, 0, 320));
+  scene->addChild(texture);
+  texture->setPosition(50, 25);
+  LayerColor *shadow = patch({0, 0, 0, 155}, 0, 0, 40), *light = patch({100, 0, 0, 255}, 60, 0, 40);
+  light->setBlendFunc(BlendFunc::ADDITIVE);
+  texture->beginWithClear(0, 0, 0, 0);
+  patch(Color4B::WHITE, 0, 0, 20)->visit();
+  shadow->visit();
+  light->visit();
+  texture->end();
+  frame();
+  EXPECT_COLOR(Color4B(100, 100, 100, 255), pixel(10, 10));
+  EXPECT_COLOR(Color4B(0, 100, 0, 255), pixel(30, 10));    // half-transparent on nothing
+  EXPECT_COLOR(Color4B(100, 255, 0, 255), pixel(80, 10));  // adds to what is behind
+  EXPECT_EQ(255, at(texture, 10, 10).a);
+}
+
 TEST_F(RenderTextureTest, PassesOfOneFrameKeepTheirValuesApart) {
   RefPtr<RenderTexture> other = RenderTexture::create(100, 50);
   texture->clear(1, 0, 0, 1);
