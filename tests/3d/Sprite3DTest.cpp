@@ -8,6 +8,7 @@
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/AmbientLight.h"
+#include "engine/scene/core/Camera.h"
 #include "engine/scene/core/DirectionLight.h"
 #include "engine/scene/core/PointLight.h"
 #include "engine/scene/core/SpotLight.h"
@@ -197,6 +198,16 @@ TEST_F(Sprite3DTest, NearModelsHideFarOnesAndTranslucentOnesComeLastFromBackToFr
 
   write("glass.c3t", armWith("\"DIFFUSE\"}", R"("DIFFUSE"}, {"filename": "unused.png", "type": "TRANSPARENCY"})"));
   EXPECT_TRUE(Sprite3D::create("glass.c3t")->getMesh()->isTransparent());
+}
+
+TEST_F(Sprite3DTest, ModelsOfTheScenesOwnCameraStandBeforeTheWorldOfAnotherOne) {
+  Camera* camera = Camera::create();
+  camera->setCameraFlag(2);
+  scene->addChild(camera);
+  showSquare(Color3B::RED, 100)->setCameraMask(2);
+  for (const int depth : {-50, -20}) showSquare(depth == -20 ? Color3B::GREEN : Color3B::BLUE, float(depth));
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(240, 160));
 }
 
 TEST_F(Sprite3DTest, InATextureNearModelsHideFarOnesHoweverItIsBegun) {

@@ -31,6 +31,7 @@ constexpr unsigned DEPTH_AND_STENCIL = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_B
 unsigned framePicture = 0;  // 0: the screen, else one of several samples
 bool depthReady = false;    // it has depth and stencil, and they were cleared in this frame
 bool depthUsed = false;     // since the frame began
+bool depthStale = false;    // what the bound frame buffer holds of it hides nothing any more
 
 struct ArrayFunctions {
   PFNGLGENVERTEXARRAYSOESPROC gen = PFNGLGENVERTEXARRAYSOESPROC(kit::glFunction("glGenVertexArraysOES"));
@@ -56,7 +57,7 @@ unsigned alphaSource(unsigned source, unsigned destination) {
 }
 
 // As at the beginning of a frame, whatever has been set since. It is rare enough to ask GL.
-void clearDepthLate() {
+void clearLate(unsigned buffers) {
   float depth = 1;
   int stencil = 0, depthMask = 1, stencilMask = ~0;
   glGetFloatv(GL_DEPTH_CLEAR_VALUE, &depth);
@@ -81,7 +82,7 @@ void useDepth() {
   const unsigned bound = boundFramebuffer;
   kit::setDepthWanted(!framePicture);
   bindAnew(framePicture);
-  clearDepthLate();
+  clearLate(DEPTH_AND_STENCIL);
   bindFramebuffer(bound);
 }
 
@@ -179,14 +180,22 @@ void setEnabled(unsigned capability, bool enabled) {
   if (capability == GL_DEPTH_TEST || capability == GL_STENCIL_TEST) {
     (capability == GL_DEPTH_TEST ? depthTest : stencilTest) = enabled;
     if (enabled) useDepth();
+    if (depthTest && std::exchange(depthStale, false)) clearLate(GL_DEPTH_BUFFER_BIT);
   }
   (enabled ? glEnable : glDisable)(capability);
+}
+
+bool setDepthStale(bool stale) {
+  const bool before = std::exchange(depthStale, stale);
+  if (stale && depthTest) setEnabled(GL_DEPTH_TEST, true);
+  return before;
 }
 
 bool isScissorEnabled() { return scissorTest; }
 bool isDepthTestEnabled() { return depthTest; }
 
 void beginFrame() {
+  depthStale = false;
   depthReady = depthUsed;
   depthUsed = depthTest || stencilTest;
   kit::setDepthWanted(depthReady && !framePicture);

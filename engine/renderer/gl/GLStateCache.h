@@ -39,6 +39,10 @@ void setEnabled(unsigned capability, bool enabled);  // in place of glEnable and
 bool isScissorEnabled();
 bool isDepthTestEnabled();
 
+// What is drawn next shall not hide behind what is in the picture already. Depth that is stale is cleared when it is
+// tested again, which most pictures never do. Returns what it was.
+bool setDepthStale(bool stale);
+
 // The screen has depth and stencil only in frames that test or clear them, and in the frame after: without them it is
 // drawn much faster (kit/surface.h). When they come in the middle of a frame, they are clear.
 void beginFrame();  // clears the picture that is bound

@@ -101,6 +101,7 @@ void Scene::render(Renderer* renderer) {
       last = cameras[i];
     else
       renderWith(cameras[i]);
+  if (last && cameras.size() > 1) GL::setDepthStale(true);  // captions and their like are in front of the world
   if (last) renderWith(last);
   Camera::visitingCamera = nullptr;
   Camera::windowCulls = false;

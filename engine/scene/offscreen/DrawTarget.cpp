@@ -23,6 +23,7 @@ void DrawTarget::enter(unsigned frameBuffer, const Rect& newViewport) {
   innermost = this;
   viewport = newViewport;
   outerFrameBuffer = GL::getFramebuffer();
+  outerDepthStale = GL::setDepthStale(false);
   GL::bindFramebuffer(frameBuffer);
   setGLViewport(viewport);
   outerStencil = StencilClip::replaceState({});
@@ -40,10 +41,12 @@ void DrawTarget::leave() {
     inner->outerFrameBuffer = outerFrameBuffer;
     inner->outerStencil = outerStencil;
     inner->outerScissor = outerScissor;
+    inner->outerDepthStale = outerDepthStale;
     return;
   }
   innermost = outer;
   GL::bindFramebuffer(outerFrameBuffer);
+  GL::setDepthStale(outerDepthStale);
   if (outer)
     setGLViewport(outer->viewport);
   else

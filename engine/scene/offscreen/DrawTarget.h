@@ -23,7 +23,7 @@ class DrawTarget {
   DrawTarget* outer = nullptr;
   unsigned outerFrameBuffer = 0;
   StencilClip::State outerStencil;
-  bool outerScissor = false;
+  bool outerScissor = false, outerDepthStale = false;
   Rect viewport;
 };
 
