@@ -1,12 +1,12 @@
 #include "engine/3d/BillBoard.h"
 
-#include "engine/3d/viewDepth.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/math/angles.h"
 #include "engine/foundation/math/normalize.h"
 #include "engine/renderer/queue/QuadCommand.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
+#include "engine/scene/core/Viewpoint.h"
 
 namespace engine {
 
@@ -91,17 +91,13 @@ Mat4 BillBoard::facing(const Mat4& cameraPlace, const Mat4& transform) const {
 
 void BillBoard::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!texture) return;
-  const Camera* camera = lookingCamera();
-  if (!camera) {
-    billboardTransform = transform;
-    modeDirty = true;
-  } else if (const Mat4 place = Scene::placeInScene(*camera);
-             modeDirty || place != lastCameraPlace || transform != lastTransform) {
+  const Viewpoint& view = Viewpoint::current();
+  if (modeDirty || view.eye != lastCameraPlace || transform != lastTransform) {
     modeDirty = false;
-    lastCameraPlace = place;
+    lastCameraPlace = view.eye;
     lastTransform = transform;
-    billboardTransform = facing(place, transform);
-    depth = viewDepth(*camera, billboardTransform);
+    billboardTransform = facing(view.eye, transform);
+    depth = view.depthOf(billboardTransform);
   }
   const PositionColorTexQuad quad = getQuad();
   QuadCommand command;  // the renderer copies the quad at once

@@ -6,7 +6,7 @@
 #include "engine/3d/Mesh.h"
 #include "engine/3d/MeshSkin.h"
 #include "engine/3d/Sprite3DDataCache.h"
-#include "engine/3d/viewDepth.h"
+#include "engine/director/Director.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/make.h"
 #include "engine/renderer/gl/gl.h"
@@ -14,6 +14,8 @@
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/core/BaseLight.h"
+#include "engine/scene/core/Scene.h"
+#include "engine/scene/core/Viewpoint.h"
 
 namespace engine {
 
@@ -251,8 +253,8 @@ void Sprite3D::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   for (Mesh* mesh : meshes) {
     if (!mesh->isVisible()) continue;
     const bool transparent = mesh->isTransparent() || displayedOpacity < 255;
-    const Camera* camera = transparent ? lookingCamera() : nullptr;
-    MeshCommand& command = mesh->refreshMeshCommand(camera ? viewDepth(*camera, transform) : globalZOrder, transform);
+    const float order = transparent ? Viewpoint::current().depthOf(transform) : globalZOrder;
+    MeshCommand& command = mesh->refreshMeshCommand(order, transform);
     command.setTransparent(transparent);
     command.setDisplayColor(color);
     command.setLightMask(lightMask);

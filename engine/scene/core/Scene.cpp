@@ -10,6 +10,7 @@
 #include "engine/scene/core/BaseLight.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/PhysicsLink.h"
+#include "engine/scene/core/Viewpoint.h"
 
 namespace engine {
 
@@ -80,31 +81,44 @@ Mat4 Scene::placeInScene(const Node& node) {
   return scene->getParentToNodeTransform() * node.getNodeToWorldTransform();
 }
 
-void Scene::render(Renderer* renderer) {
-  Director* director = Director::getInstance();
-  // What stands in a scene that leans or lies deeper may show in the window though its place is outside.
-  const Mat4 place = getNodeToParentTransform();
-  const bool inPlane = place.m[2] == 0 && place.m[6] == 0 && place.m[14] == 0;
-  auto renderWith = [&](const RefPtr<Camera>& camera) {
-    Camera::visitingCamera = camera;
-    Camera::windowCulls = inPlane && camera == defaultCamera && placeInScene(*camera) == camera->defaultPlace;
-    director->pushMatrix(Director::MatrixStackType::PROJECTION);
-    director->loadMatrix(Director::MatrixStackType::PROJECTION, camera->getViewProjectionMatrix());
-    visit(renderer, Mat4::IDENTITY, 0);
-    renderer->render();
-    director->popMatrix(Director::MatrixStackType::PROJECTION);
-  };
-  // Of the default kind; it draws over the others. Scripts that draw by themselves may remove it meanwhile.
+// Those of the default kind draw over the others, and only the last of them does.
+template <class Function>
+void Scene::forEachCamera(const Function& draw) {
+  // Scripts that draw by themselves may remove one meanwhile.
   RefPtr<Camera> last;
   for (std::size_t i = 0; i < cameras.size(); ++i)
     if (cameras[i]->getCameraFlag() == 1)
       last = cameras[i];
     else
-      renderWith(cameras[i]);
-  if (last && cameras.size() > 1) GL::setDepthStale(true);  // captions and their like are in front of the world
-  if (last) renderWith(last);
+      draw(RefPtr<Camera>(cameras[i]), false);
+  if (last) draw(last, true);
+}
+
+bool Scene::showsTheWindow(const Camera& camera) const {
+  return &camera == defaultCamera && placeInScene(camera) == camera.defaultPlace;
+}
+
+void Scene::render(Renderer* renderer) {
+  Director* director = Director::getInstance();
+  // What stands in a scene that leans or lies deeper may show in the window though its place is outside.
+  const Mat4 place = getNodeToParentTransform();
+  const bool inPlane = place.m[2] == 0 && place.m[6] == 0 && place.m[14] == 0;
+  forEachCamera([&](const RefPtr<Camera>& camera, bool isLast) {
+    Camera::visitingCamera = camera;
+    Camera::windowCulls = inPlane && showsTheWindow(*camera);
+    const Mat4& projection = camera->getViewProjectionMatrix();
+    director->pushMatrix(Director::MatrixStackType::PROJECTION);
+    director->loadMatrix(Director::MatrixStackType::PROJECTION, projection);
+    Viewpoint::replace(
+        Viewpoint{placeInScene(*camera), camera->getViewMatrix(), projection, Viewpoint::ofWindow().window});
+    if (isLast && cameras.size() > 1) GL::setDepthStale(true);  // captions and their like are in front of the world
+    visit(renderer, Mat4::IDENTITY, 0);
+    renderer->render();
+    director->popMatrix(Director::MatrixStackType::PROJECTION);
+  });
   Camera::visitingCamera = nullptr;
   Camera::windowCulls = false;
+  Viewpoint::replace({});
 }
 
 // ---- Physics ----

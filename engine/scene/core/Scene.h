@@ -24,7 +24,7 @@ class Scene : public Node {
   std::string getDescription() const override;
 
   void render(Renderer* renderer);
-  static Mat4 placeInScene(const Node& node);  // wherever the scene itself has moved
+  static Mat4 placeInScene(const Node& node);                // wherever the scene itself has moved
   void removeAllChildrenWithCleanup(bool cleanup) override;  // all but the default camera, without which all is dark
 
   // Those that are in the scene, in the order in which they came.
@@ -39,6 +39,9 @@ class Scene : public Node {
  private:
   friend class Camera;
   friend class BaseLight;
+  template <class Function>
+  void forEachCamera(const Function& draw);
+  bool showsTheWindow(const Camera& camera) const;
 
   std::vector<Camera*> cameras;
   std::vector<BaseLight*> lights;

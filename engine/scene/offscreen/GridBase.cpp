@@ -70,10 +70,14 @@ void GridBase::set2DProjection() {
   Director* director = Director::getInstance();
   const Size pixels = texture->getContentSizeInPixels();
   GL::viewport({0, 0, toInt(pixels.width), toInt(pixels.height)});
+  director->loadMatrix(Director::MatrixStackType::PROJECTION, getProjection());
+  director->loadIdentityMatrix(Director::MatrixStackType::MODELVIEW);
+}
+
+Mat4 GridBase::getProjection() const {
   Mat4 flat;
   Mat4::createOrthographicOffCenter(0, covered.width, 0, covered.height, -1024, 1024, &flat);
-  director->loadMatrix(Director::MatrixStackType::PROJECTION, flat);
-  director->loadIdentityMatrix(Director::MatrixStackType::MODELVIEW);
+  return flat;
 }
 
 // The matrix itself is kept, and not its kind: it may be that of a camera.

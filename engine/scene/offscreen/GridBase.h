@@ -38,6 +38,7 @@ class GridBase : public Ref {
   void beforeDraw();
   void afterDraw(Node* target);
   void set2DProjection();
+  Mat4 getProjection() const;  // of the scene's plane, into the texture
 
   virtual void beforeBlit() {}
   virtual void afterBlit() {}

@@ -1,8 +1,11 @@
 #include "engine/scene/offscreen/NodeGrid.h"
 
+#include <utility>
+
 #include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Viewpoint.h"
 #include "engine/scene/offscreen/GridBase.h"
 
 namespace engine {
@@ -23,17 +26,32 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   group.init(globalZOrder);
   renderer->addCommand(&group);
   renderer->pushGroup(group.getQueueId());
+  std::optional<Viewpoint> outside;
   if (drawn) {
+    // The camera sees what goes into the grid, and the window shows the grid.
+    Viewpoint view = Viewpoint::current();
+    const Mat4 window = std::exchange(view.window, drawn->getProjection());
+    outside = Viewpoint::replace(view);
     beginCommand.init(GroupCommand::FIRST);
-    beginCommand.func = [this] { drawn->beforeDraw(); };
+    beginCommand.func = [this, window, inside = view.projectionIntoPicture()] {
+      Director* director = Director::getInstance();
+      outerProjection = director->getMatrix(Director::MatrixStackType::PROJECTION);
+      director->loadMatrix(Director::MatrixStackType::PROJECTION, window);
+      drawn->beforeDraw();
+      director->loadMatrix(Director::MatrixStackType::PROJECTION, inside);
+    };
     renderer->addCommand(&beginCommand);
   }
   if (target) target->visit(renderer, modelViewTransform, flags);
   Node::visit(renderer, parentTransform, flags);
   if (drawn) {
     endCommand.init(GroupCommand::LAST);
-    endCommand.func = [this] { drawn->afterDraw(this); };
+    endCommand.func = [this] {
+      drawn->afterDraw(this);
+      Director::getInstance()->loadMatrix(Director::MatrixStackType::PROJECTION, outerProjection);
+    };
     renderer->addCommand(&endCommand);
+    Viewpoint::replace(outside);
   }
   renderer->popGroup();
   visiting = false;

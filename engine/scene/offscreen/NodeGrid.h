@@ -25,6 +25,7 @@ class NodeGrid : public Node {
   RefPtr<GridBase> grid;
   bool visiting = false;   // the target may hold this very grid
   RefPtr<GridBase> drawn;  // the grid of the last visit, while it was active
+  Mat4 outerProjection;    // while the children are drawn
   GroupCommand group;
   CustomCommand beginCommand, endCommand;
 };

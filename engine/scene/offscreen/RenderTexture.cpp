@@ -14,6 +14,7 @@
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
+#include "engine/scene/core/Viewpoint.h"
 #include "engine/scene/offscreen/DrawTarget.h"
 #include "engine/scene/sprite/Sprite.h"
 
@@ -27,21 +28,6 @@ constexpr auto sized = [](RenderTexture* texture, const auto&... arguments) {
   return texture->initWithWidthAndHeight(arguments...);
 };
 
-// How the window shows the scene, whichever camera is at work.
-Mat4 windowProjection() {
-  const Director* director = Director::getInstance();
-  static Director::Projection projection = Director::Projection::CUSTOM;
-  static Size size;
-  static Mat4 matrix;
-  if (director->getProjection() == Director::Projection::CUSTOM) return director->getMatrix(Stack::PROJECTION);
-  if (projection != director->getProjection() || size != director->getWinSize()) {
-    projection = director->getProjection();
-    size = director->getWinSize();
-    matrix = Camera::create()->getViewProjectionMatrix();
-  }
-  return matrix;
-}
-
 }  // namespace
 
 // What GL does between begin and end. Passes of one frame each have their own, so that none sees another's values.
@@ -52,6 +38,7 @@ struct RenderTexture::Pass {
   Mat4 projection, modelView;            // inside
   Mat4 outerProjection, outerModelView;  // of the director, meanwhile
   bool outerCulling = false;
+  std::optional<Viewpoint> outerView;
   Rect viewport;
   DrawTarget target;
 };
@@ -147,12 +134,16 @@ void RenderTexture::setVirtualViewport(const Vec2& origin, const Rect& rect, con
 
 // ---- Passes ----
 
-Mat4 RenderTexture::textureProjection() const {
+Viewpoint RenderTexture::viewpoint() const {
   Size window = Director::getInstance()->getWinSizeInPixels(), pixels = texture->getContentSizeInPixels();
   float across = pixels.width / window.width, up = pixels.height / window.height;
   Mat4 enlarged;  // the texture's part of the scene to the size of the window; what is nearer stays nearer
   Mat4::createOrthographicOffCenter(-across, across, -up, up, 1, -1, &enlarged);
-  return windowProjection() * enlarged;
+  Viewpoint view = Viewpoint::ofWindow();
+  view.eye = enlarged.getInversed() * view.eye;
+  view.toEye = view.toEye * enlarged;
+  view.window = view.window * enlarged;
+  return view;
 }
 
 void RenderTexture::begin() {
@@ -167,7 +158,9 @@ void RenderTexture::begin() {
   Director* director = Director::getInstance();
   director->pushMatrix(Stack::PROJECTION);
   director->pushMatrix(Stack::MODELVIEW);
-  if (!keepMatrix) director->loadMatrix(Stack::PROJECTION, textureProjection());
+  const Viewpoint view = keepMatrix ? Viewpoint::current() : viewpoint();
+  if (!keepMatrix) director->loadMatrix(Stack::PROJECTION, view.window);
+  pass->outerView = Viewpoint::replace(view);
   pass->projection = director->getMatrix(Stack::PROJECTION);
   pass->modelView = director->getMatrix(Stack::MODELVIEW);
   pass->outerCulling = Camera::setCullsByWindow(false);
@@ -209,6 +202,7 @@ void RenderTexture::end() {
   director->popMatrix(Stack::PROJECTION);
   director->popMatrix(Stack::MODELVIEW);
   Camera::setCullsByWindow(openPasses.back()->outerCulling);
+  Viewpoint::replace(openPasses.back()->outerView);
   openPasses.pop_back();
 }
 
@@ -287,9 +281,14 @@ void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned fla
   begin();
   if (const Mat4 place = Scene::placeInScene(*this); !keepMatrix && place != transform) {
     // The scene has moved, or moves in a transition. The children stay where they are in the picture.
-    Mat4& projection = openPasses.back()->projection;
-    projection = projection * place * transform.getInversed();
-    Director::getInstance()->loadMatrix(Stack::PROJECTION, projection);
+    const Mat4 back = place * transform.getInversed();
+    Viewpoint view = Viewpoint::current();
+    view.eye = back.getInversed() * view.eye;
+    view.toEye = view.toEye * back;
+    view.projection = view.projection * back;
+    Viewpoint::replace(view);
+    openPasses.back()->projection.multiply(back);
+    Director::getInstance()->multiplyMatrix(Stack::PROJECTION, back);
   }
   // Where the children stood in the last frame, they hide nothing.
   queueClear(clearValues.flags ? clearValues : ClearValues{GL_DEPTH_BUFFER_BIT, {}, 1, 0});

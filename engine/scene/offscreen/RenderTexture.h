@@ -16,6 +16,7 @@
 namespace engine {
 
 class Sprite;
+struct Viewpoint;
 
 class RenderTexture : public Node {
  public:
@@ -85,7 +86,7 @@ class RenderTexture : public Node {
   struct Pass;
   void deleteBuffers();
   void queueClear(const ClearValues& values);
-  Mat4 textureProjection() const;
+  Viewpoint viewpoint() const;  // of what is drawn into it
 
   bool keepMatrix = false;
   Vec2 textureOrigin;

@@ -12,6 +12,7 @@
 #include "engine/platform/GLView.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Viewpoint.h"
 
 namespace engine {
 
@@ -33,11 +34,11 @@ void set(GLView* view, const Scissor& scissor) {
 }
 
 // The rectangle around the region in what is drawn into now, as GLView::setScissorInPoints takes it.
-Rect inPicture(const GLView* view, const Rect& region, const Mat4& transform) {
+Rect inPicture(const GLView* view, const Rect& region, const Mat4& transform, bool enlarged) {
   const Director* director = Director::getInstance();
   const Mat4 project = director->getMatrix(Director::MatrixStackType::PROJECTION) * transform;
   // In perspective the scene is a trifle larger than the window. Boxes of whole pixels must not shrink or grow by that.
-  const float tooLarge = director->getWinSize().height / 2 / (director->getZEye() * std::tan(pi / 6));
+  const float tooLarge = enlarged ? director->getWinSize().height / 2 / (director->getZEye() * std::tan(pi / 6)) : 1;
   Vec2 low(FLT_MAX, FLT_MAX), high(-FLT_MAX, -FLT_MAX);  // -1 to 1: from one border of the picture to the other
   bool behind = false;
   for (float x : {region.getMinX(), region.getMaxX()})
@@ -61,11 +62,11 @@ Rect inPicture(const GLView* view, const Rect& region, const Mat4& transform) {
           (high.x - low.x) * halfWidth / view->getScaleX(), (high.y - low.y) * halfHeight / view->getScaleY()};
 }
 
-void open(const Rect& region, const Mat4& transform) {
+void open(const Rect& region, const Mat4& transform, bool enlarged) {
   GLView* view = Director::getInstance()->getOpenGLView();
   if (!view) return;
   outer.push_back({view->isScissorEnabled(), view->getScissorRect()});
-  Rect box = inPicture(view, region, transform);
+  Rect box = inPicture(view, region, transform, enlarged);
   if (outer.back().enabled) {
     const Rect& around = outer.back().box;
     float left = std::max(box.getMinX(), around.getMinX()), bottom = std::max(box.getMinY(), around.getMinY());
@@ -86,7 +87,8 @@ void close() {
 
 void ScissorClip::begin(Renderer* renderer, float globalOrder, const Rect& region, const Mat4& transform) {
   before.init(globalOrder);
-  before.func = [region, transform] { open(region, transform); };
+  const bool enlarged = Viewpoint::current().window.m[11] != 0;  // what is drawn into is in perspective
+  before.func = [region, transform, enlarged] { open(region, transform, enlarged); };
   renderer->addCommand(&before);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/actions/TileGridEffects.h"
 #include "engine/actions/VertexGridEffects.h"
 #include "engine/director/Director.h"
+#include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/offscreen/ClippingRectangleNode.h"
 #include "engine/scene/sprite/Sprite.h"
@@ -91,6 +92,27 @@ TEST_F(NodeGridTest, TheWholeSceneIsInTheGridAsSharpAsBeforeAtAnyContentScale) {
     grid->setGrid(nullptr);
   }
   director->setContentScaleFactor(1);
+}
+
+TEST_F(NodeGridTest, AnotherCameraShowsItsGridsAndWhatComesAfterThem) {
+  Node* world = Node::create();
+  const Color3B colors[] = {Color3B::RED, Color3B::GREEN, Color3B::BLUE};
+  for (int i = 0; i < 3; ++i) {
+    Sprite* shown = patch({1100 + 140 * float(i), 1250}, colors[i]);
+    Node* parent = i < 2 ? NodeGrid::create() : Node::create();
+    parent->addChild(shown);
+    world->addChild(parent);
+    if (i < 2) parent->runAction(TurnOffTiles::create(100, {8, 8}));
+  }
+  world->setCameraMask(2);
+  scene->addChild(world);
+  Camera* camera = Camera::create();
+  camera->setCameraFlag(2);
+  camera->setPosition(1240, 1160);
+  scene->addChild(camera);
+  frames(2);
+  for (int i = 0; i < 3; ++i) EXPECT_COLOR(Color4B(colors[i]), pixel(145 + 140 * float(i), 205)) << i;
+  EXPECT_COLOR(Color4B::BLUE, pixel(400, 80));  // and so does the scene's own camera
 }
 
 TEST_F(NodeGridTest, TheTargetIsDrawnBelowTheChildren) {

@@ -1,0 +1,61 @@
+#include "engine/scene/core/Viewpoint.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/director/Director.h"
+#include "engine/scene/core/Camera.h"
+
+namespace engine {
+
+namespace {
+
+std::optional<Viewpoint> inUse;
+
+}  // namespace
+
+const Viewpoint& Viewpoint::current() { return inUse ? *inUse : ofWindow(); }
+
+std::optional<Viewpoint> Viewpoint::replace(const std::optional<Viewpoint>& next) { return std::exchange(inUse, next); }
+
+const Viewpoint& Viewpoint::ofWindow() {
+  static Director::Projection projection = Director::Projection::CUSTOM;
+  static Size size;
+  static Viewpoint result;
+  const Director* director = Director::getInstance();
+  if (director->getProjection() == Director::Projection::CUSTOM) {
+    projection = Director::Projection::CUSTOM;
+    result.projection = result.window = director->getMatrix(Director::MatrixStackType::PROJECTION);
+  } else if (projection != director->getProjection() || size != director->getWinSize()) {
+    projection = director->getProjection();
+    size = director->getWinSize();
+    const Camera* camera = Camera::create();
+    const Mat4& shown = camera->getViewProjectionMatrix();
+    result = {camera->getNodeToParentTransform(), camera->getViewMatrix(), shown, shown};
+  }
+  return result;
+}
+
+float Viewpoint::depthOf(const Mat4& transform) const {
+  Vec3 inView;
+  toEye.transformVector(transform.m[12], transform.m[13], transform.m[14], 1, &inView);
+  return -inView.z;
+}
+
+Mat4 Viewpoint::projectionIntoPicture() const {
+  Mat4 toPlane = ofWindow().window;
+  for (int depth : {2, 6, 8, 9, 11, 14}) toPlane.m[depth] = 0;
+  toPlane.m[10] = 1;
+  toPlane.inverse();
+  Mat4 result = window * toPlane;
+  // The picture is flat, but its models still hide each other. Where it leans towards the eye, no depth may leave the
+  // range that GL draws.
+  const float* m = result.m;
+  const float nearest = std::max(m[15] - std::abs(m[3]) - std::abs(m[7]), m[15] / 16);
+  for (int depth : {2, 6, 8, 9, 11, 14}) result.m[depth] = 0;
+  result.m[10] = nearest;
+  return result * projection;
+}
+
+}  // namespace engine
