@@ -13,6 +13,7 @@
 #include "engine/scene/core/PointLight.h"
 #include "engine/scene/core/SpotLight.h"
 #include "engine/scene/layer/LayerColor.h"
+#include "engine/scene/offscreen/ClippingNode.h"
 #include "engine/scene/offscreen/NodeGrid.h"
 #include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
@@ -258,6 +259,34 @@ TEST_F(Sprite3DTest, AGridEffectCutsNoModel) {
   grid->runAction(TurnOffTiles::create(100, {8, 8}));
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(240, 160));
+}
+
+TEST_F(Sprite3DTest, ATranslucentModelIsInThePictureTheGridOrTheClipThatHoldsIt) {
+  auto* texture = RenderTexture::create(480, 320, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES);
+  texture->getSprite()->setPosition(240, 260);  // 100 higher
+  texture->setAutoDraw(true);
+  texture->setClearFlags(GL_COLOR_BUFFER_BIT);
+  NodeGrid* grid = NodeGrid::create();
+  grid->runAction(SplitRows::create(1, 1));
+  LayerColor* stencil = LayerColor::create(Color4B::WHITE, 240, 320);
+  const struct {
+    RefPtr<Node> holder;
+    Vec2 red, empty;
+  } cases[] = {{texture, {240, 300}, {240, 170}},
+               {grid, {150, 160}, {280, 160}},  // moved to the left by 120
+               {ClippingNode::create(stencil), {230, 160}, {250, 160}}};
+  for (const auto& [holder, red, empty] : cases) {
+    Sprite3D* model = showSquare(Color3B::RED, 0);
+    model->setOpacity(254);
+    model->removeFromParent();
+    holder->addChild(model);
+    scene->addChild(holder);
+    frame();
+    frame(0.25);
+    EXPECT_COLOR(Color4B::RED, pixel(red.x, red.y)) << holder->getDescription();
+    EXPECT_COLOR(black, pixel(empty.x, empty.y)) << holder->getDescription();
+    holder->removeFromParent();
+  }
 }
 
 TEST_F(Sprite3DTest, TheBackIsDrawnOnlyWithoutCullingWhateverChangesLater) {

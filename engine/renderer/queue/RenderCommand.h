@@ -23,7 +23,7 @@ class RenderCommand {
   float getGlobalOrder() const { return globalOrder; }
   bool isQueued() const { return queuedIn; }  // waits to be drawn, or is being drawn
 
-  // Transparent commands are drawn after all others, with the depth test, the highest order first.
+  // Transparent commands are drawn after all others of their group, with the depth test, the highest order first.
   bool isTransparent() const { return transparent; }
   void setTransparent(bool value) { transparent = value; }
 
@@ -50,7 +50,7 @@ class RenderCommand {
   float globalOrder = 0;
   bool transparent = false;
   RenderFrame* queuedIn = nullptr;    // null while it is not queued
-  int queue = 0, place = 0;           // where it was put; sorting may have moved it since
+  int queue = 0, place = 0;           // where it stands, also after sorting
   RenderCommand* copies = nullptr;    // that the command left in a queue: the first of a list
   RenderCommand* next = nullptr;      // in that list
   RenderCommand* original = nullptr;  // of a copy, while both live

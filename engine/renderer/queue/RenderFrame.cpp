@@ -46,8 +46,9 @@ RenderFrame::~RenderFrame() { clear(); }
 // ---- Filling ----
 
 int RenderFrame::takeQueue() {
-  if (std::size_t(queuesTaken) == queues.size()) queues.emplace_back();
-  return queuesTaken++;
+  if (std::size_t(queuesTaken) == queues.size()) queues.resize(queues.size() + 2);
+  queuesTaken += 2;
+  return queuesTaken - 2;
 }
 
 PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool triangles, GLProgramState* state,
@@ -83,8 +84,8 @@ PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool tr
 }
 
 void RenderFrame::add(RenderCommand* command, int queue) {
-  if (command->isTransparent()) queue = TRANSPARENT;
   if (!hasQueue(queue)) queue = ROOT;
+  if (command->isTransparent()) queue |= TRANSPARENT;
   if (command->getType() == RenderCommand::Type::QUAD) return addQuads(static_cast<QuadCommand&>(*command), queue);
   if (command->getType() == RenderCommand::Type::TRIANGLES)
     return addTriangles(static_cast<TrianglesCommand&>(*command), queue);
@@ -182,7 +183,7 @@ void RenderCommand::dropCopies() {
 void RenderFrame::sort() {
   for (int i = 0; i < queuesTaken; ++i) {
     Queue& queue = queues[std::size_t(i)];
-    auto before = [descending = i == TRANSPARENT](const Entry& a, const Entry& b) {
+    auto before = [descending = (i & TRANSPARENT) != 0](const Entry& a, const Entry& b) {
       bool lastA = std::isnan(a.order), lastB = std::isnan(b.order);
       if (lastA != lastB) return lastB;
       if (!lastA && a.order != b.order) return descending ? a.order > b.order : a.order < b.order;
@@ -205,6 +206,7 @@ void RenderFrame::eachDrawn(int queue, bool triangles, Function function) {
     } else if (entry.command && entry.command->getType() == RenderCommand::Type::GROUP) {
       eachDrawn(static_cast<GroupCommand*>(entry.command)->getQueueId(), triangles, function);
     }
+  if (!(queue & TRANSPARENT)) eachDrawn(queue | TRANSPARENT, triangles, function);
 }
 
 // Neighbours of one material go out in one draw call only when their vertices stand side by side.
@@ -217,7 +219,6 @@ void RenderFrame::arrange(Vertices& vertices, bool triangles) {
     end = entry.first + entry.count;
   };
   eachDrawn(ROOT, triangles, check);
-  eachDrawn(TRANSPARENT, triangles, check);
   if (ascending) return;
 
   arranged.used = 0;
@@ -226,7 +227,6 @@ void RenderFrame::arrange(Vertices& vertices, bool triangles) {
     entry.first = arranged.used - entry.count;
   };
   eachDrawn(ROOT, triangles, move);
-  eachDrawn(TRANSPARENT, triangles, move);
   std::swap(vertices, arranged);
 }
 

@@ -19,7 +19,8 @@ class TrianglesCommand;
 
 class RenderFrame {
  public:
-  static constexpr int ROOT = 0, TRANSPARENT = 1;  // queues; the others belong to groups
+  static constexpr int ROOT = 0;         // a queue; the others belong to groups
+  static constexpr int TRANSPARENT = 1;  // added to a queue: that of its transparent things, which are drawn after it
 
   struct Material {
     Material(GLProgramState* state, unsigned textureName, const BlendFunc& blend, const Mat4& modelView);
