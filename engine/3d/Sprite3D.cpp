@@ -237,7 +237,8 @@ void Sprite3D::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
 }
 
 bool Sprite3D::isLit() const {
-  const Scene* scene = Director::getInstance()->getRunningScene();
+  const Scene* scene = getScene();
+  if (!scene) scene = Director::getInstance()->getRunningScene();  // a script draws it by itself
   const auto concerns = [this](const BaseLight* light) { return light->getLightFlag() & lightMask; };
   return scene && std::ranges::any_of(scene->getLights(), concerns);
 }
@@ -258,6 +259,7 @@ void Sprite3D::draw(Renderer* renderer, const Mat4& transform, unsigned) {
     command.setTransparent(transparent);
     command.setDisplayColor(color);
     command.setLightMask(lightMask);
+    command.setScene(getScene());
     renderer->addCommand(&command);
   }
 }

@@ -4,6 +4,7 @@
 #include "engine/3d/MeshVertexData.h"
 #include "engine/3d/Sprite3DDataCache.h"
 #include "engine/actions/TileGridEffects.h"
+#include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
@@ -287,6 +288,15 @@ TEST_F(Sprite3DTest, ATranslucentModelIsInThePictureTheGridOrTheClipThatHoldsIt)
     EXPECT_COLOR(black, pixel(empty.x, empty.y)) << holder->getDescription();
     holder->removeFromParent();
   }
+}
+
+TEST_F(Sprite3DTest, ASceneThatATransitionShowsKeepsItsLights) {
+  show();
+  scene->addChild(AmbientLight::create({100, 100, 100}));
+  frame();
+  director->replaceScene(TransitionMoveInR::create(100, Scene::create()));
+  frames(2);
+  EXPECT_COLOR(Color4B(100, 0, 0, 255), pixel(150, 160));
 }
 
 TEST_F(Sprite3DTest, TheBackIsDrawnOnlyWithoutCullingWhateverChangesLater) {

@@ -49,6 +49,8 @@ void TransitionScene::onEnter() {
   Director::getInstance()->getEventDispatcher()->setEnabled(false);
   outScene->onExitTransitionDidStart();
   inScene->onEnter();
+  outScene->setHome(outScene->getNodeToParentTransform());
+  inScene->setHome(Mat4::IDENTITY);  // where it will stand at the end
   animate();
 }
 
@@ -123,6 +125,7 @@ void TransitionScene::completeTransition() {
     scene->setScale(1);
     scene->setRotation(0);
     scene->setAdditionalTransform(static_cast<const Mat4*>(nullptr));
+    scene->setHome({});
   }
 }
 

@@ -36,9 +36,9 @@ int locationOf(const GLProgram* program, const char* name) {
   return uniform ? uniform->location : -1;
 }
 
-// Gives the program the running scene's lights, and answers what they leave of the mesh's own colour.
-Vec4 applyLights(GLProgram* program, unsigned mask, const Vec4& color) {
-  auto scene = Director::getInstance()->getRunningScene();
+// Gives the program the scene's lights, and answers what they leave of the mesh's own colour.
+Vec4 applyLights(GLProgram* program, const Scene* scene, unsigned mask, const Vec4& color) {
+  if (!scene) scene = Director::getInstance()->getRunningScene();
   if (!scene || scene->getLights().empty()) return color;
   if (batch.lightMask != mask) {
     batch.lightMask = mask;
@@ -83,6 +83,10 @@ void MeshCommand::init(float globalOrder, unsigned newTextureName, GLProgramStat
 
 void MeshCommand::setVertexData(VertexData* streams) { vertexData = streams; }
 
+void MeshCommand::setScene(Scene* value) {
+  if (scene != value) scene = value;
+}
+
 // ---- Drawing ----
 
 void MeshCommand::execute() {
@@ -93,7 +97,7 @@ void MeshCommand::execute() {
 
 bool MeshCommand::isBatchOf(const MeshCommand& other) const {
   return state == other.state && textureName == other.textureName && blend == other.blend &&
-         vertexBuffer == other.vertexBuffer && indexBuffer == other.indexBuffer;
+         vertexBuffer == other.vertexBuffer && indexBuffer == other.indexBuffer && scene == other.scene;
 }
 
 void MeshCommand::beginBatch() {
@@ -138,7 +142,7 @@ void MeshCommand::drawInBatch() {
 
   GLProgram* program = state->getGLProgram();
   state->applyGLProgram(modelView);
-  const Vec4 color = applyLights(program, lightMask, displayColor);
+  const Vec4 color = applyLights(program, scene, lightMask, displayColor);
   program->setUniformLocationWith4f(batch.color, color.x, color.y, color.z, color.w);
   program->setUniformLocationWith4fv(batch.palette, matrixPalette, matrixPaletteSize);
   batch.sentHere.front() = matrixPalette && matrixPaletteSize > 0 ? batch.palette : -1;

@@ -1,4 +1,4 @@
-// Draws an indexed 3D mesh from GL buffers, lit by the running scene's lights. Neighbours in the queue that share
+// Draws an indexed 3D mesh from GL buffers, lit by the lights of its scene. Neighbours in the queue that share
 // texture, state, blending and buffers are set up once.
 #pragma once
 #include <cstddef>
@@ -12,6 +12,7 @@
 namespace engine {
 
 class GLProgramState;
+class Scene;
 class VertexData;
 
 class MeshCommand : public RenderCommand {
@@ -31,6 +32,7 @@ class MeshCommand : public RenderCommand {
   void setDisplayColor(const Vec4& color) { displayColor = color; }
   // Lights whose flag shares no bit with it leave the mesh alone.
   void setLightMask(unsigned mask) { lightMask = mask; }
+  void setScene(Scene* value);                           // whose lights shine on it; null: the running one
   void setMatrixPalette(const float* rows, int count) {  // rows of 4
     matrixPalette = rows;
     matrixPaletteSize = count;
@@ -62,6 +64,7 @@ class MeshCommand : public RenderCommand {
   int matrixPaletteSize = 0;
   std::vector<float> keptPalette;
   unsigned lightMask = ~0u;
+  WeakPtr<Scene> scene;
   bool cullFaceEnabled = false, depthTestEnabled = false;
   unsigned cullFace = 0x0405;  // GL_BACK
 };

@@ -1,6 +1,7 @@
 // The root of a tree that the director shows: Director::runWithScene, replaceScene, pushScene. It draws its tree once
 // for each camera that is in it; its own default camera shows the window as it is.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/scene/core/Node.h"
@@ -24,6 +25,8 @@ class Scene : public Node {
   std::string getDescription() const override;
 
   void render(Renderer* renderer);
+  using Node::visit;
+  void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   static Mat4 placeInScene(const Node& node);                // wherever the scene itself has moved
   void removeAllChildrenWithCleanup(bool cleanup) override;  // all but the default camera, without which all is dark
 
@@ -35,6 +38,10 @@ class Scene : public Node {
   SceneWorld* getPhysicsWorld() const { return physicsWorld.get(); }
   void addChildToPhysicsWorld(Node* child);  // the bodies of its whole subtree
   void update(float delta) override;
+
+  // For transitions: from now on moving the scene moves the pictures of all its cameras alike, as far as it moves away
+  // from this place. None ends that.
+  void setHome(const std::optional<Mat4>& place) { home = place; }
 
  private:
   friend class Camera;
@@ -48,6 +55,7 @@ class Scene : public Node {
   RefPtr<Camera> defaultCamera;
   RefPtr<EventListenerCustom> projectionListener;
   std::unique_ptr<SceneWorld> physicsWorld;
+  std::optional<Mat4> home;
 };
 
 }  // namespace engine

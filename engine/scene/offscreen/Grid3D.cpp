@@ -41,7 +41,9 @@ Vec3 Grid3D::getOriginalVertex(const Vec2& position) const {
 }
 
 void Grid3D::beforeBlit() {
-  if (needDepthTest) GL::setEnabled(GL_DEPTH_TEST, true);
+  if (!needDepthTest) return;
+  GL::setDepthStale(true);  // the grid hides parts of itself, and all that is behind it
+  GL::setEnabled(GL_DEPTH_TEST, true);
 }
 
 void Grid3D::afterBlit() {

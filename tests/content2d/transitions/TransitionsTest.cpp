@@ -10,6 +10,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/platform/GLView.h"
+#include "engine/scene/core/Camera.h"
 #include "engine/scene/layer/LayerColor.h"
 #include "tests/support/EngineTest.h"
 
@@ -154,6 +155,31 @@ TEST_F(TransitionsTest, ColoursMixInTheMiddleOfAFade) {
   begin(TransitionCrossFade::create(1, make(NEW)), 0.5);
   EXPECT_COLOR(Color4B(95, 45, 95, 255), seen(240, 160));
   EXPECT_COLOR(MARK, seen(30, 30));
+}
+
+TEST_F(TransitionsTest, WhatAnotherCameraShowsMovesWithTheCaptionsOfItsScene) {
+  const Kind cases[] = {
+      {"fade", create<TransitionFade>, {{110, 160, Color4B::GREEN}, {290, 160, Color4B::GREEN}, {90, 160, NONE}}},
+      {"slide", create<TransitionSlideInL>, {{370, 160, Color4B::GREEN}, {350, 160, NONE}, {290, 30, MARK}}},
+      {"tiles", create<TransitionFadeTR>, {{290, 250, Color4B::GREEN}, {310, 250, NEW}}},
+      {"wipe", create<TransitionProgressVertical>, {{290, 70, Color4B::GREEN}, {310, 70, NONE}, {30, 30, MARK}}},
+  };
+  for (const auto& [name, create, looks] : cases) {
+    Scene* before = make(NONE);
+    Node* world = LayerColor::create(Color4B::GREEN, 100, 100);
+    world->setPosition(1050, 1030);
+    world->setCameraMask(2);
+    before->addChild(world);
+    before->getChildren()[1]->setVisible(false);  // it would cover the world
+    Camera* camera = Camera::createOrthographic(240, 160, -100, 100);
+    camera->setCameraFlag(2);
+    camera->setPosition(1000, 1000);
+    before->addChild(camera);
+    show(before);
+    begin(create(1, make(NEW)), name == std::string("fade") ? 0 : 0.3);
+    for (auto& [x, y, color] : looks) EXPECT_COLOR(color, pixel(x, y)) << name << " at " << x << ", " << y;
+    frames(2, 1);
+  }
 }
 
 TEST_F(TransitionsTest, TilesTurnOffOneByOne) {

@@ -93,6 +93,29 @@ TEST_F(SceneTest, EachCameraDrawsTheNodesThatShareABitWithIt) {
   EXPECT_EQ(1u, scene->getCameras().size());
 }
 
+TEST_F(SceneTest, APictureOfTheSceneHoldsWhatEachCameraShows) {
+  square(20, 20, Color3B::RED);
+  square(1020, 1020, Color3B::GREEN)->setCameraMask(2);
+  Camera* camera = Camera::createOrthographic(240, 160, -100, 100);  // shows everything twice as large
+  camera->setCameraFlag(2);
+  camera->setPosition(970, 970);
+  scene->addChild(camera);
+  frame();
+  RenderTexture* picture = RenderTexture::create(480, 320);
+  picture->setPosition(240, 160);
+  picture->begin();
+  scene->visit();
+  picture->end();
+  Scene* other = Scene::create();
+  other->addChild(picture);
+  director->pushScene(other);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(28, 28));
+  EXPECT_COLOR(Color4B::GREEN, pixel(82, 82));
+  EXPECT_COLOR(Color4B::GREEN, pixel(118, 118));
+  EXPECT_COLOR(Color4B::BLACK, pixel(122, 100));
+}
+
 TEST_F(SceneTest, WhatMovesIntoTheWindowIsDrawnBesideOtherCameras) {
   Sprite* moved = square(600, 20, Color3B::RED);
   frame();                            // the sprite stores that it can't be seen
