@@ -236,8 +236,7 @@ void Sprite3D::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   visitTree(renderer, parentTransform, parentFlags);
 }
 
-bool Sprite3D::isLit() const {
-  const Scene* scene = getScene();
+bool Sprite3D::isLitBy(const Scene* scene) const {
   if (!scene) scene = Director::getInstance()->getRunningScene();  // a script draws it by itself
   const auto concerns = [this](const BaseLight* light) { return light->getLightFlag() & lightMask; };
   return scene && std::ranges::any_of(scene->getLights(), concerns);
@@ -245,7 +244,8 @@ bool Sprite3D::isLit() const {
 
 void Sprite3D::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (skeleton) skeleton->updateBoneMatrix();
-  if (isLit() != programsAreLit) {
+  Scene* scene = getScene();
+  if (isLitBy(scene) != programsAreLit) {
     programsAreLit = !programsAreLit;
     for (Mesh* mesh : meshes) mesh->chooseProgram(programsAreLit);
   }
@@ -259,7 +259,7 @@ void Sprite3D::draw(Renderer* renderer, const Mat4& transform, unsigned) {
     command.setTransparent(transparent);
     command.setDisplayColor(color);
     command.setLightMask(lightMask);
-    command.setScene(getScene());
+    command.setScene(scene);
     renderer->addCommand(&command);
   }
 }

@@ -65,7 +65,7 @@ class Sprite3D : public Node, public BlendProtocol {
   class Builder;
   void addMesh(Mesh* mesh);
   AttachNode* findAttachNode(const std::string& boneName) const;
-  bool isLit() const;
+  bool isLitBy(const Scene* scene) const;  // null: the running one
 
   std::vector<RefPtr<Mesh>> meshes;
   BlendFunc blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
