@@ -134,7 +134,9 @@ bool takesPart(const SpaceBody& body, const cpSpace* space) {
   return body.raw.space ? body.raw.space == space : !body.owner->isDynamic();
 }
 
-bool isSettled(const SpaceBody& body, const cpSpace* space) { return !body.waitsIn || body.waitsIn->get() != space; }
+[[maybe_unused]] bool isSettled(const SpaceBody& body, const cpSpace* space) {
+  return !body.waitsIn || body.waitsIn->get() != space;
+}
 
 }  // namespace
 
