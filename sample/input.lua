@@ -1,7 +1,10 @@
 -- The person's hand: a finger or the mouse shows the way, or the arrow keys.
 local input = {}
-local PRESSED, RELEASED = 38, 39
-local WAYS = {[159] = point(-60, 0), [160] = point(60, 0), [161] = point(0, 60), [162] = point(0, -60)}
+local numbers = require 'numbers'
+local Event, Key = numbers.Event, numbers.Key
+local WAYS = {
+  [Key.LEFT] = point(-60, 0), [Key.RIGHT] = point(60, 0), [Key.UP] = point(0, 60), [Key.DOWN] = point(0, -60),
+}
 
 -- A layer that sets node.goal.
 function input.create(node)
@@ -14,8 +17,8 @@ function input.create(node)
   end)
 
   local keys = cc.EventListenerKeyboard:create()
-  keys:registerScriptHandler(function(key) held[key] = WAYS[key] end, PRESSED)
-  keys:registerScriptHandler(function(key) held[key] = nil end, RELEASED)
+  keys:registerScriptHandler(function(key) held[key] = WAYS[key] end, Event.KEY_PRESSED)
+  keys:registerScriptHandler(function(key) held[key] = nil end, Event.KEY_RELEASED)
   layer:getEventDispatcher():addEventListenerWithSceneGraphPriority(keys, layer)
 
   layer:scheduleUpdateWithPriorityLua(function()

@@ -1,6 +1,7 @@
 -- Fireflies: carry the lantern through the wood, gather fireflies, and keep the moths off your light.
 --
 --   names.lua      short names for what the engine takes as tables and numbers; texts and lights
+--   numbers.lua    names for the engine's numbers, such as keys; each game has a copy of this file
 --   title.lua      a menu, and letters that move by themselves
 --   play.lua       the rules
 --   forest.lua     a picture made of sprites
@@ -19,8 +20,8 @@ local view = director:getOpenGLView()
 local frame = view:getFrameSize()
 local points = 640 / math.min(frame.width, frame.height)
 WIDTH, HEIGHT = frame.width * points, frame.height * points
-local SHOW_ALL = 2  -- when the window changes its shape later, bars fill the rest
-view:setDesignResolutionSize(WIDTH, HEIGHT, SHOW_ALL)
+-- When the window changes its shape later, bars fill the rest.
+view:setDesignResolutionSize(WIDTH, HEIGHT, require('numbers').ResolutionPolicy.SHOW_ALL)
 director:setContentScaleFactor(2)
 
 require 'names'

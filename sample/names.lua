@@ -14,7 +14,7 @@ function text(string, size, x, y)
 end
 
 -- A sprite that brightens what is behind it, as light does: its colours are added.
-local ONE = 1
+local ONE = require('numbers').BlendFactor.ONE
 function light(tint, scale)
   local sprite = cc.Sprite:create('art/glow.png')
   sprite:setBlendFunc(ONE, ONE)

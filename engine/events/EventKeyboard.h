@@ -9,7 +9,8 @@ class EventKeyboard : public Event {
   // A key that types a character has the number of that character without Shift, from 32 to 126.
   enum class KeyCode {
     NONE,
-    BACK = 7,  // Escape
+    BACK = 7,
+    ESCAPE = BACK,
     BACKSPACE,
     TAB,
     RETURN = 13,

@@ -45,9 +45,9 @@ animation:setFrameEventCallFunc(function(bone, name)
   end
 end)
 
-local COMPLETE = 1  -- a movement that plays once has ended
+local MovementEvent = require('numbers').MovementEvent
 animation:setMovementEventCallFunc(function(_, event)
-  if event == COMPLETE then animation:play('idle') end
+  if event == MovementEvent.COMPLETE then animation:play('idle') end  -- one that plays once has ended
 end)
 
 local function walkTo(x)

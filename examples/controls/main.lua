@@ -1,10 +1,10 @@
 -- One control of each kind shapes a flower, and a table of 10,000 rows has colours for it.
+local numbers = require 'numbers'
 local scene = cc.Scene:create()
 cc.Director:getInstance():runWithScene(scene)
 scene:addChild(cc.LayerGradient:create({r = 28, g = 33, b = 56, a = 255}, {r = 16, g = 19, b = 34, a = 255}))
 
 local FONT = 'font/Quicksand-Medium.ttf'
-local TOUCH_UP_INSIDE, VALUE_CHANGED = 32, 256
 local function add(node, x, y, parent)
   parent = parent or scene
   parent:addChild(node)
@@ -48,7 +48,7 @@ local function grow()
   if switch:isOn() then add(art('heart'), 0, 0, flower):setScale(size / 150) end
 end
 for _, control in ipairs {slider, stepper, switch, picker, knob} do
-  control:registerControlEventHandler(grow, VALUE_CHANGED)
+  control:registerControlEventHandler(grow, numbers.ControlEvent.VALUE_CHANGED)
 end
 grow()
 
@@ -62,19 +62,19 @@ button:registerControlEventHandler(function()
   slider:setValue(math.random(90, 150))
   stepper:setValue(math.random(5, 20))
   knob:setValue(math.random())
-end, TOUCH_UP_INSIDE)
+end, numbers.ControlEvent.TOUCH_UP_INSIDE)
 
 local function colourOf(row)
   local function wave(shift) return math.floor(178 + 77 * math.sin(row * 0.55 + shift)) end
   return {r = wave(1.6), g = wave(5.5), b = wave(3.6)}
 end
 
-local TOUCHED, SIZE, CELL, COUNT = 2, 6, 7, 8
+local TableEvent = numbers.TableEvent
 local list = add(cc.TableView:create({width = 220, height = 480}), 690, 42)
-list:setVerticalFillOrder(0)  -- row 0 at the top
+list:setVerticalFillOrder(numbers.TableViewFillOrder.TOP_DOWN)
 list:setDelegate()
-list:registerScriptHandler(function() return 10000 end, COUNT)
-list:registerScriptHandler(function() return 52, 220 end, SIZE)  -- the height comes first
+list:registerScriptHandler(function() return 10000 end, TableEvent.COUNT)
+list:registerScriptHandler(function() return 52, 220 end, TableEvent.SIZE)  -- the height comes first
 list:registerScriptHandler(function(_, row)
   local cell = list:dequeueCell()  -- one that has left the sight
   if not cell then
@@ -87,9 +87,9 @@ list:registerScriptHandler(function(_, row)
   cell.plate:setColor(colourOf(row))
   cell.label:setString('Colour ' .. row + 1)
   return cell
-end, CELL)
+end, TableEvent.CELL)
 list:registerScriptHandler(function(_, cell)
   picker:setColor(colourOf(cell:getIdx()))
   grow()
-end, TOUCHED)
+end, TableEvent.TOUCHED)
 list:reloadData()

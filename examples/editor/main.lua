@@ -66,9 +66,11 @@ named.speed:addEventListener(function(slider)
   timeline:setTimeSpeed(4 ^ (slider:getPercent() / 50 - 1))
 end)
 
-local KEYBOARD_CLOSED = 1
+local TextFieldEvent = require('numbers').TextFieldEvent
 named.name:addEventListener(function(field, event)
-  if event == KEYBOARD_CLOSED and field:getString() ~= '' then note('Good luck, ' .. field:getString()) end
+  if event == TextFieldEvent.DETACH_WITH_IME and field:getString() ~= '' then  -- the typing is over
+    note('Good luck, ' .. field:getString())
+  end
 end)
 
 showCoins()

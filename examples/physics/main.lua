@@ -1,4 +1,5 @@
 -- A wrecking ball, a wall of crates and a mill. Drag anything; a click into the air drops a marble.
+local numbers = require 'numbers'
 local scene = cc.Scene:createWithPhysics()
 cc.Director:getInstance():runWithScene(scene)
 scene:addChild(cc.LayerGradient:create({r = 36, g = 44, b = 78, a = 255}, {r = 92, g = 74, b = 112, a = 255}))
@@ -71,7 +72,6 @@ end
 caption('Physics', 36, 600)
 caption('Drag the ball or a crate; click into the air for a marble', 20, 564)
 
-local CONTACT_BEGIN = 53
 local hits, score = 0, caption('No hits yet', 22, 30)
 local listener = cc.EventListenerPhysicsContact:create()
 listener:registerScriptHandler(function(contact)
@@ -80,7 +80,7 @@ listener:registerScriptHandler(function(contact)
     score:setString('Hits: ' .. hits)
   end
   return true  -- or the two would pass through each other
-end, CONTACT_BEGIN)
+end, numbers.Event.CONTACT_BEGIN)
 scene:getEventDispatcher():addEventListenerWithSceneGraphPriority(listener, scene)
 
 -- The hand is a static body without a shape, and pulls with a pin of limited force.

@@ -49,12 +49,12 @@ local function tell(text)
   news:setString(table.concat(heard, '   ·   '))
 end
 
-local START, COMPLETE, EVENT = 0, 2, 3
+local SkeletonEvent = require('numbers').SkeletonEvent
 local function tellOfTrack(report)
   if report.trackIndex == 0 then tell(report.type .. ' ' .. report.animation) end
 end
-bird:registerSpineEventHandler(tellOfTrack, START)
-bird:registerSpineEventHandler(tellOfTrack, COMPLETE)
+bird:registerSpineEventHandler(tellOfTrack, SkeletonEvent.START)
+bird:registerSpineEventHandler(tellOfTrack, SkeletonEvent.COMPLETE)
 
 -- The keys on which a foot comes down carry an event, whose number tells where.
 bird:registerSpineEventHandler(function(report)
@@ -66,7 +66,7 @@ bird:registerSpineEventHandler(function(report)
   local spread = cc.ScaleTo:create(1.2, event.name == 'splash' and 3 or 1.4)
   ripple:runAction(cc.Sequence:create(cc.Spawn:create(spread, cc.FadeOut:create(1.2)), cc.RemoveSelf:create()))
   scene:addChild(ripple)
-end, EVENT)
+end, SkeletonEvent.EVENT)
 
 local function wadeTo(x)
   local way = x - bird:getPositionX()

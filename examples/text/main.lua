@@ -1,6 +1,6 @@
 -- Labels in a font of the game's, a bitmap font and a font of the system. A click makes the letters jump.
-local FONT = 'font/Quicksand-Medium.ttf'
-local LEFT, CENTER = 0, 1
+local numbers = require 'numbers'
+local FONT, Align, Blend = 'font/Quicksand-Medium.ttf', numbers.TextHAlignment, numbers.BlendFactor
 
 local scene = cc.Scene:create()
 cc.Director:getInstance():runWithScene(scene)
@@ -37,16 +37,16 @@ shadowed:enableShadow({r = 0, g = 0, b = 0, a = 255}, {width = 4, height = -4})
 local glowing = show(cc.Label:createWithTTF('Glow', FONT, 72), 760, 330)
 glowing:setTextColor({r = 180, g = 255, b = 230, a = 255})
 glowing:enableGlow({r = 0, g = 255, b = 160, a = 255})
-glowing:setBlendFunc(770, 1)
+glowing:setBlendFunc(Blend.SRC_ALPHA, Blend.ONE)
 
 -- A box wraps the lines at its width; a height of 0 is as high as they need.
 local story = 'A label with a width breaks its lines between words. This one stands at the left edge of its box, ' ..
   'and grows downwards as far as its text needs.'
-local paragraph = show(cc.Label:createWithTTF(story, FONT, 24, {width = 420, height = 0}, LEFT), 90, 240)
+local paragraph = show(cc.Label:createWithTTF(story, FONT, 24, {width = 420, height = 0}, Align.LEFT), 90, 240)
 paragraph:setAnchorPoint({x = 0, y = 1})
 
 -- A bitmap font is a picture of its letters: the quickest kind for what changes in every frame.
-local counter = show(cc.Label:createWithBMFont('art/digits.fnt', '00000', CENTER), 730, 185)
+local counter = show(cc.Label:createWithBMFont('art/digits.fnt', '00000', Align.CENTER), 730, 185)
 local elapsed = 0
 scene:scheduleUpdateWithPriorityLua(function(seconds)
   elapsed = elapsed + seconds

@@ -1,6 +1,6 @@
 -- A walk on a tile map: its layers, the properties of its tiles, and an object that marks the start.
 local director = cc.Director:getInstance()
-director:setProjection(0)  -- true to the pixel: no seams between tiles
+director:setProjection(require('numbers').Projection._2D)  -- true to the pixel: no seams between tiles
 local scene = cc.Scene:create()
 director:runWithScene(scene)
 

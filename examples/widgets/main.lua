@@ -1,4 +1,5 @@
 -- One screen of widgets: controls in a stack, a list to drag, pages to turn, a movie, and a box to type in.
+local numbers = require 'numbers'
 local scene = cc.Scene:create()
 cc.Director:getInstance():runWithScene(scene)
 scene:addChild(cc.LayerGradient:create({r = 27, g = 33, b = 62, a = 255}, {r = 12, g = 15, b = 30, a = 255}))
@@ -6,7 +7,6 @@ scene:addChild(cc.LayerGradient:create({r = 27, g = 33, b = 62, a = 255}, {r = 1
 local FONT = 'font/Quicksand-Medium.ttf'
 local function rgb(r, g, b) return {r = r, g = g, b = b} end
 local CARD, ROW, WELL, PALE = rgb(40, 49, 84), rgb(56, 68, 112), rgb(21, 27, 48), rgb(165, 176, 214)
-local VERTICAL, CENTER = 1, 1
 
 local function put(parent, widget, x, y)
   widget:setPosition(x, y)
@@ -39,7 +39,7 @@ local status = put(scene, text('Press, drag, type, and turn the pages', 20, PALE
 
 -- A stack places its widgets itself.
 local controls = put(scene, plate(ccui.Layout:create(), CARD, 284, 500), 30, 30)
-controls:setLayoutType(VERTICAL)
+controls:setLayoutType(numbers.LayoutType.VERTICAL)
 local function stack(widget, gap)
   controls:addChild(widget)
   widget:getLayoutParameter():setMargin({left = 24, top = gap})
@@ -57,8 +57,8 @@ local well = stack(plate(ccui.Layout:create(), WELL, 236, 44), 8)
 local name = put(well, ccui.TextField:create('Give it a name', FONT, 20), 118, 22)
 name:ignoreContentAdaptWithSize(false)  -- so that all the well takes the tap
 name:setContentSize(236, 44)
-name:setTextHorizontalAlignment(CENTER)
-name:setTextVerticalAlignment(CENTER)
+name:setTextHorizontalAlignment(numbers.TextHAlignment.CENTER)
+name:setTextVerticalAlignment(numbers.TextVAlignment.CENTER)
 name:addEventListener(function(sender) status:setString('The good ship ' .. sender:getString()) end)
 
 stack(text('Thrust', 18, PALE), 26)
@@ -98,7 +98,9 @@ for i = 1, 30 do
   for star = 0, i * 5 % 3 do put(row, ccui.ImageView:create('art/star.png'), 224 - star * 28, 27) end
 end
 list:addEventListener(function(sender, event)
-  if event == 1 then status:setString('Mission ' .. sender:getCurSelectedIndex() + 1 .. ' it is') end
+  if event == numbers.ListViewEvent.SELECTION_END then
+    status:setString('Mission ' .. sender:getCurSelectedIndex() + 1 .. ' it is')
+  end
 end)
 
 -- A movie in a loop. A tap pauses it.
@@ -106,8 +108,8 @@ local movie = put(put(scene, plate(ccui.Layout:create(), CARD, 284, 176), 338, 3
 movie:setContentSize(252, 144)
 movie:setFileName('art/flight.webm')
 movie:addEventListener(function(sender, event)
-  if event == 1 then status:setString('The flight waits') end
-  if event == 3 then sender:play() end
+  if event == numbers.VideoPlayerEvent.PAUSED then status:setString('The flight waits') end
+  if event == numbers.VideoPlayerEvent.COMPLETED then sender:play() end
 end)
 movie:play()
 

@@ -1,5 +1,5 @@
 // The Lua on the pages of docs/ is true: each block is quoted from an example, or runs by itself in a scene, with the
-// files of its page's example.
+// files of its page's example and numbers.lua.
 #include <algorithm>
 #include <filesystem>
 #include <regex>
@@ -51,6 +51,7 @@ std::vector<Block> blocksOfTheirOwn() {
 class DocsTest : public GameTest, public testing::WithParamInterface<Block> {};
 
 TEST_P(DocsTest, ABlockThatIsNoQuoteRuns) {
+  useFilesOf("docs/reference");  // numbers.lua
   useFilesOf("examples/" + GetParam().page.stem().string());
   run(GetParam().code);
   frames(30, 0.1);

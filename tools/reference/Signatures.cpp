@@ -48,9 +48,8 @@ std::vector<std::string> Signatures::of(const Type& type, const std::string& act
   std::vector<std::string> forms;
   if (row.usage) {  // forms between bars, each perhaps with its result
     static const std::regex bar(" \\| (?=\\()");
-    const std::string usage = row.usage;
+    const std::string usage = types.withScriptNames(row.usage);
     const Signature signature(*row.forms[0].signature);
-    types.noteEnumerationsIn(usage);
     for (std::sregex_token_iterator form(usage.begin(), usage.end(), bar, -1), end; form != end; ++form) {
       const bool tellsResult = form->str().find("→", form->str().rfind(')')) != std::string::npos;
       forms.push_back(calledAs(type, row, signature) + form->str() + (tellsResult ? "" : resultOf(signature)));

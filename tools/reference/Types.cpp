@@ -61,6 +61,36 @@ constexpr ValueType valueTypes[] = {
     {"GLContextAttrs", "`{redBits, greenBits, blueBits, alphaBits, depthBits, stencilBits}`"},
 };
 
+// Names for scripts. The other enumerations go by their own name behind that of their class: CheckBoxEvent, CameraType.
+const std::map<std::string, std::string> enumerationNames = {
+    {"engine::ApplicationProtocol::Platform", "Platform"},
+    {"engine::Director::MatrixStackType", "MatrixStackType"},
+    {"engine::Director::Projection", "Projection"},
+    {"engine::Event::Type", "EventType"},
+    {"engine::EventKeyboard::KeyCode", "Key"},
+    {"engine::EventMouse::MouseEventType", "MouseEvent"},
+    {"engine::EventTouch::EventCode", "TouchEvent"},
+    {"engine::LanguageType", "Language"},
+    {"engine::LuaMinXmlHttpRequest::ReadyState", "ReadyState"},
+    {"engine::LuaMinXmlHttpRequest::ResponseType", "ResponseType"},
+    {"engine::LuaWebSocket::HandlerKind", "WebSocketEvent"},
+    {"engine::ParticleSettings::Mode", "ParticleMode"},
+    {"engine::ParticleSystem::PositionType", "ParticlePositionType"},
+    {"engine::PhysicsContact::EventCode", "PhysicsContactEvent"},
+    {"engine::experimental::AudioEngine::AudioState", "AudioState"},
+    {"engine::extension::AssetsManagerEx::State", "UpdateState"},
+    {"engine::extension::ControlEventBits", "ControlEvent"},
+    {"engine::extension::ControlStateKind", "ControlState"},
+    {"engine::extension::EventAssetsManagerEx::EventCode", "UpdateEvent"},
+    {"engine::extension::ScrollView::Direction", "TableViewDirection"},
+    {"engine::extension::TableView::VerticalFillOrder", "TableViewFillOrder"},
+    {"engine::ui::LayoutComponent::ReferenceCorner", "ReferenceCorner"},
+    {"engine::ui::LinearLayoutParameter::LinearGravity", "LinearGravity"},
+    {"engine::ui::RelativeLayoutParameter::RelativeAlign", "RelativeAlign"},
+    {"engine::ui::Widget::TextureResType", "TextureResType"},
+    {"kit::skeleton::ReportType", "SkeletonEvent"},
+};
+
 // Of "a<b, c>" or "a (b, c)": "b" and "c". `start` is set to where their bracket opens.
 std::vector<std::string> lastArguments(const std::string& type, std::size_t& start) {
   std::vector<std::string> arguments;
@@ -79,6 +109,11 @@ std::vector<std::string> lastArguments(const std::string& type, std::size_t& sta
 }
 
 std::string lastWord(const std::string& name) { return name.substr(name.rfind(':') + 1); }
+
+std::string withoutNamespaces(const std::string& name) {
+  static const std::regex namespaces("^([a-z]\\w*::)+");
+  return std::regex_replace(name, namespaces, "");
+}
 
 }  // namespace
 
@@ -120,17 +155,25 @@ std::string Types::describe(const std::string& type) {
 }
 
 std::string Types::noteEnumeration(const std::string& type) {
-  static const std::regex namespaces("^([a-z]\\w*::)+");
-  const std::string name = std::regex_replace(type, namespaces, "");
-  const auto [place, isNew] = enumerations.emplace(name, type);
-  return place->second == type ? name : enumerations.emplace(type, type).first->first;
+  static const std::regex colons("::");
+  std::string name = std::regex_replace(withoutNamespaces(type), colons, "");
+  if (name.ends_with("EventType")) name.resize(name.size() - 4);
+  if (const auto own = enumerationNames.find(type); own != enumerationNames.end()) name = own->second;
+  enumerations.emplace(name, type);
+  return name;
 }
 
-void Types::noteEnumerationsIn(const std::string& words) {
+std::string Types::withScriptNames(std::string words) {
   static const std::regex capitalised("([a-z]+\\.|(\\w+::)*)[A-Z]\\w+");  // with "cc.", a class matches none
-  for (std::sregex_iterator word(words.begin(), words.end(), capitalised), end; word != end; ++word)
-    for (const auto& [type, enumeration] : headers.enumerations)
-      if (type == word->str() || type.ends_with("::" + word->str())) enumerations.emplace(word->str(), type);
+  std::string text;
+  for (std::smatch word; std::regex_search(words, word, capitalised); words = word.suffix()) {
+    const std::string name = word.str();
+    const auto found = std::ranges::find_if(headers.enumerations, [&](const auto& each) {
+      return withoutNamespaces(each.first) == withoutNamespaces(name);
+    });
+    text += word.prefix().str() + (found != headers.enumerations.end() ? noteEnumeration(found->first) : name);
+  }
+  return text + words;
 }
 
 std::string Types::valuesTable() {

@@ -24,9 +24,9 @@ class Types {
 
   // Throws std::runtime_error for a type that tells too little.
   std::string describe(const std::string& type);
-  void noteEnumerationsIn(const std::string& words);
+  std::string withScriptNames(std::string words);  // "mode: Layer::TouchMode" is "mode: LayerTouchMode"
 
-  // Those that were named since the last call: from the short name that the pages use to the whole one.
+  // Those that were named since the last call: from the name for scripts to that in C++.
   std::map<std::string, std::string> takeEnumerations() { return std::exchange(enumerations, {}); }
   static std::string valuesTable();  // the values that travel as tables, in Markdown
 

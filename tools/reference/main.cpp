@@ -1,5 +1,6 @@
-// reference SOURCES FOLDER: writes the pages of docs/reference into the folder. Their text stands in
-// engine/scripting/reference, where the names of functions take the place of their signatures:
+// reference SOURCES FOLDER: writes the pages of docs/reference into the folder, and numbers.lua with the numbers that
+// they list. Their text stands in engine/scripting/reference, where the names of functions take the place of their
+// signatures:
 //   - getOpacity, setOpacity
 //     From 0, invisible, to 255.
 // The signatures come from the tables that the binder is given and from the engine's headers. Where no header names the
@@ -115,7 +116,8 @@ class Writer {
       if (source.empty()) continue;
       index.insert(index.end(), {"", "### [" + source[0].substr(2) + "](" + name + ".md)", ""});
       const Lines text = page(entries, source, index);
-      save(folder / (name + ".md"), text, numbers());  // of the enumerations that the text has named
+      const bool begun = std::ranges::count(text, "## Numbers");  // with lists that no header has
+      save(folder / (name + ".md"), text, numbers(begun ? "" : "\n## Numbers\n"));
     }
     Lines front;
     for (const std::string& line : linesOf(sources / "README.md")) {
@@ -124,6 +126,7 @@ class Writer {
     }
     save(folder / "README.md", front,
          "\n## Values\n\nThese are tables with named fields: `{x = 10, y = 20}`.\n\n" + Types::valuesTable());
+    writeNumbers(folder / "numbers.lua");
   }
 
   bool failed = false;
@@ -143,9 +146,59 @@ class Writer {
   }
 
   void save(const std::filesystem::path& path, const Lines& lines, const std::string& end) {
+    std::string text;
+    for (const std::string& line : lines) text += line + '\n';
+    text += end;
+    noteLists(text);
+    if (!(std::ofstream(path) << text << std::flush)) fail("cannot write " + path.string());
+  }
+
+  // Lists of numbers look alike on all pages: "- 7 `BACK` is Escape" below "### Key".
+  void noteLists(const std::string& text) {
+    static const std::regex line("(?:^|\n)(?:#+ (.*)|- (-?\\d+) `(\\w+)`)");
+    std::map<std::string, std::string> found;
+    std::string title;
+    for (std::sregex_iterator each(text.begin(), text.end(), line), end; each != end; ++each) {
+      if ((*each)[1].matched) {
+        title = (*each)[1];
+        if (found.contains(title)) fail("two lists of numbers on one page have the name " + title);
+      } else {
+        found[title] += (found[title].empty() ? "" : ", ") + (*each)[3].str() + " = " + (*each)[2].str();
+      }
+    }
+    for (const auto& [name, members] : found)
+      if (lists.emplace(name, members).first->second != members) fail("two lists of numbers have the name " + name);
+  }
+
+  void writeNumbers(const std::filesystem::path& path) {
     std::ofstream file(path);
-    for (const std::string& line : lines) file << line << '\n';
-    if (!(file << end << std::flush)) fail("cannot write " + path.string());
+    file << R"(-- Names for the engine's numbers. Copy this file into your game:
+--   local numbers = require 'numbers'
+--   local Key = numbers.Key
+--   if key == Key.SPACE then jump() end
+-- The reference tells what each number stands for. To read a name that does not exist is an error.
+-- This file is made by scripts/make-reference.
+local numbers = {
+)";
+    for (const auto& [name, members] : lists) {
+      std::string text = "  " + name + " = {" + members + "},";
+      for (std::size_t start = 0; text.size() - start > 120;) {
+        start = text.rfind(", ", start + 119) + 1;
+        text.replace(start, 1, "\n    ");
+        ++start;
+      }
+      file << text << '\n';
+    }
+    file << R"(}
+for code = 33, 126 do numbers.Key[string.char(code):upper()] = code end  -- Key.W, Key['1']
+
+local function complainOf(list)
+  return {__index = function(_, name) error(('%s has no %s'):format(list, tostring(name)), 2) end}
+end
+for name, list in pairs(numbers) do setmetatable(list, complainOf(name)) end
+return setmetatable(numbers, complainOf 'numbers.lua')
+)";
+    if (!file.flush()) fail("cannot write " + path.string());
   }
 
   // A page's text with signatures in place of names. Each class adds its line to the index.
@@ -158,7 +211,7 @@ class Writer {
       const std::string& line = source[i];
       if (line.starts_with("```")) code = !code;
       if (std::exchange(listed, false) && line.starts_with("  ")) text.back() += "\\";
-      if (!code && entry && line.starts_with("- ")) {
+      if (!code && entry && line.starts_with("- ") && line.find('`') == line.npos) {
         list(*entry, line.substr(2), text, told);
         listed = true;
         continue;
@@ -228,7 +281,8 @@ class Writer {
     for (const Property* property : entry.properties) check(property->get.name);
   }
 
-  std::string numbers() {
+  // Of the enumerations that the page has named.
+  std::string numbers(const std::string& heading) {
     std::string text;
     for (const auto& [name, type] : types.takeEnumerations()) {
       const Headers::Enumeration& enumeration = headers.enumerations.at(type);
@@ -238,13 +292,14 @@ class Writer {
         text += "- " + std::to_string(member.value) + " `" + member.name + "`" +
                 (member.remark.empty() ? "" : " " + forScripts(member.remark)) + "\n";
     }
-    return text.empty() ? text : "\n## Numbers\n" + text;
+    return text.empty() ? text : heading + text;
   }
 
   Catalogue& catalogue;
   const Headers& headers;
   Types types;
   Signatures signatures;
+  std::map<std::string, std::string> lists;  // of numbers: from "Key" to "BACK = 7, MENU = 18"
 };
 
 }  // namespace

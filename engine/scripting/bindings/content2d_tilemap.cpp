@@ -145,10 +145,10 @@ constexpr Row tileLayer[] = {
     fn<&Layer::initWithTilesetInfo>("initWithTilesetInfo"),
     fn<&Layer::setupTiles>("setupTiles"),
     own<&getTile<Layer>, &getTurnedTile<Layer>>("getTileGIDAt", wrongCount[2], 1)
-        .takes("(cell: Vec2) → gid, 0 | (cell: Vec2, 0) → gid, flags as for setTileGID but with -2^31 for sideways"),
+        .takes("(cell: Vec2) → gid, 0 | (cell: Vec2, 0) → gid, flags: sum of TileFlag, but with -2^31 for SIDEWAYS"),
     over<&setTurnedTile<Layer>, &setTile<Layer>>("setTileGID", 2)
         .takes("(gid: integer or 0 for no tile, cell: Vec2, "
-               "[flags: a sum of 2^31 flipped sideways, 2^30 upside down, 2^29 diagonally])"),
+               "[flags: sum of TileFlag])"),
     fn<&Layer::removeTileAt>("removeTileAt"),
     fn<&Layer::getTileAt>("getTileAt"),
     fn<&Layer::getLayerName>("getLayerName"),

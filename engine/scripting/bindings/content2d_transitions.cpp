@@ -21,7 +21,7 @@ constexpr Row created[] = {st<&T::create>("create")};
 template <class T>
 constexpr Row turned[] = {
     stOver<as<T*(float, Scene*)>(&T::create), as<T*(float, Scene*, int)>(&T::create)>("create", 3)
-        .takes("(duration: number, scene: cc.Scene, [orientation: 0 left or up over, 1 right or down over])"),
+        .takes("(duration: number, scene: cc.Scene, [orientation: TransitionOrientation])"),
 };
 template <class T>
 constexpr Row moved[] = {

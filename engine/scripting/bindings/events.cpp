@@ -222,16 +222,16 @@ T* cloneForScripts(T& self) {
 }
 
 template <class T>
-constexpr const char* handlerKinds = "(function(event: cc.EventMouse), kind: HandlerType, 48 to 51)";
+constexpr const char* handlerKinds = "(function(event: cc.EventMouse), kind: Event)";
 template <>
 constexpr const char* handlerKinds<EventListenerKeyboard> =
-    "(function(key: EventKeyboard::KeyCode, event: cc.Event), kind: HandlerType, 38 or 39)";
+    "(function(key: EventKeyboard::KeyCode, event: cc.Event), kind: Event)";
 template <>
 constexpr const char* handlerKinds<EventListenerTouchOneByOne> =
-    "(function(touch: cc.Touch, event: cc.Event) → claims, kind: HandlerType, 40 to 43)";
+    "(function(touch: cc.Touch, event: cc.Event) → claims, kind: Event)";
 template <>
 constexpr const char* handlerKinds<EventListenerTouchAllAtOnce> =
-    "(function(touches: list of cc.Touch, event: cc.Event), kind: HandlerType, 44 to 47)";
+    "(function(touches: list of cc.Touch, event: cc.Event), kind: Event)";
 
 template <class T>
 constexpr Row handlersOf[] = {

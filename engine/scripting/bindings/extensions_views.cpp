@@ -36,10 +36,10 @@ constexpr Row scrollView[] = {
         "setDelegate", "'setDelegate' function of ScrollView wrong number of arguments: %d, was expecting %d\n", 0),
     own<registerHandler>("registerScriptHandler",
                          "%s function of ScrollView has wrong number of arguments: %d, was expecting %d\n", 2)
-        .takes("(function(), kind: 0 scrolled, 1 zoomed)"),
+        .takes("(function(), kind: TableEvent)"),
     own<unregisterHandler>("unregisterScriptHandler",
                            "%s function of ScrollView  has wrong number of arguments: %d, was expecting %d\n", 1)
-        .takes("(kind: integer)"),
+        .takes("(kind: TableEvent)"),
     fn<&ScrollView::setClippingToBounds>("setClippingToBounds"),
     fn<&ScrollView::isClippingToBounds>("isClippingToBounds"),
     fn<needs<&ScrollView::isNodeVisible>>("isNodeVisible"),
@@ -84,9 +84,8 @@ constexpr Row tableView[] = {
     own<[](TableView& table) { table.setDelegate(&tableDelegate); }>(
         "setDelegate", "'setDelegate' function of TableView wrong number of arguments: %d, was expecting %d\n", 0),
     own<registerHandler>("registerScriptHandler", wrongCount[1], 2)
-        .takes("(function(table, cell or index), kind: 0 scrolled, 1 zoomed, 2 touched, 3 highlight, 4 unhighlight, "
-               "5 recycle, 6 height and width, 7 cell, 8 count)"),
-    own<unregisterHandler>("unregisterScriptHandler", wrongCount[1], 1).takes("(kind: integer)"),
+        .takes("(function(table, cell or index), kind: TableEvent)"),
+    own<unregisterHandler>("unregisterScriptHandler", wrongCount[1], 1).takes("(kind: TableEvent)"),
     fn<&TableView::reloadData>("reloadData"),
     fn<&TableView::cellAtIndex>("cellAtIndex"),
     fn<&TableView::updateCellAtIndex>("updateCellAtIndex"),

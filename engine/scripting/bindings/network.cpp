@@ -169,7 +169,7 @@ constexpr Row assetsManager[] = {
     fn<&AssetsManager::getConnectionTimeout>("getConnectionTimeout"),
     fn<&AssetsManager::setConnectionTimeout>("setConnectionTimeout"),
     own<setDelegate>("setDelegate", wrongCount[1], 2)
-        .takes("(function(percent), 0) or (function(), 1) or (function(error: AssetsManager::ErrorCode), 2)"),
+        .takes("(function(percent or error: AssetsManager::ErrorCode), kind: AssetsManagerEvent)"),
 };
 
 // ---- The manifest updater ----

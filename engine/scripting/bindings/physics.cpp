@@ -156,8 +156,7 @@ constexpr Row listener[] = {
         ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType(kind.value));
     }>("registerScriptHandler", wrongCount[1], 2)
         .says("'registerScriptHandler'")
-        .takes(
-            "(function(contact, solve) → collide: boolean, kind: 53 begin, 54 pre-solve, 55 post-solve, 56 separate)"),
+        .takes("(function(contact, solve) → collide: boolean, kind: Event)"),
 };
 
 template <class T>

@@ -45,12 +45,12 @@ constexpr Row nodeTouches[] = {
     own<[](Node& self, Rest rest) {
       touches().findOrCreate(&self)->touchMode = toInt(lua_tonumber(rest.L, rest.first));
     }>("setTouchMode", "", 0)
-        .takes("(mode: 0 all fingers at once, 1 one)"),
+        .takes("(mode: Layer::TouchMode)"),
     own<[](Node& self, Rest) {
       const LuaEventNode* eventNode = touches().find(&self);
       return eventNode ? eventNode->touchMode : 1;
     }>("getTouchMode", "", 0)
-        .takes("() → 0 all fingers at once, 1 one"),
+        .takes("() → Layer::TouchMode"),
     own<[](Node& self, Rest) { touches().remove(&self); }>("removeTouchEvent", "", 0).takes("()"),
     own<[](Node& self, Rest rest) -> std::optional<Rect> {
       if (rest.first <= rest.last) return {};

@@ -50,7 +50,7 @@ enum class HandlerType {
   EVENT_TOUCHES_MOVED,
   EVENT_TOUCHES_ENDED,
   EVENT_TOUCHES_CANCELLED,
-  EVENT_MOUSE_DOWN = 48,  // this and the next three never fire: the mouse arrives as a finger
+  EVENT_MOUSE_DOWN = 48,
   EVENT_MOUSE_UP,
   EVENT_MOUSE_MOVE,
   EVENT_MOUSE_SCROLL,
