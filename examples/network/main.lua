@@ -1,5 +1,5 @@
 -- A request, a web socket and an update, against a server that the example plays itself. A click does all three again.
-local server = require 'server'
+local json, numbers, server = require 'json', require 'numbers', require 'server'
 local scene = cc.Scene:create()
 cc.Director:getInstance():runWithScene(scene)
 scene:addChild(cc.LayerGradient:create({r = 44, g = 52, b = 96, a = 255}, {r = 18, g = 20, b = 44, a = 255}))
@@ -34,20 +34,21 @@ local showScores, showTalk, showGame = card('A request', 30), card('A web socket
 local function arrived() server.expected = server.expected - 1 end
 
 -- ---- A request ----
+local DONE = numbers.ReadyState.DONE
 local function fetch(url, done)
   local request = cc.XMLHttpRequest:new()
   request:open('GET', url)
   request:registerScriptHandler(function()
-    done(request.readyState == 4 and request.responseText or nil)
+    done(request.readyState == DONE and request.responseText or nil)
   end)
   request:send()
 end
 
 local function onScores(text)
-  local content, y = showScores(text and 'GET /scores' or 'no answer'), 325
-  for name, points in (text or ''):gmatch '(%a+) (%d+)' do
-    caption(box(content, 20, y, points / 4, 44, 38, 166, 154), name .. '  ' .. points, 18, 54, 22)
-    y = y - 60
+  local content = showScores(text and 'GET /scores' or 'no answer')
+  for i, score in ipairs(text and json.read(text) or {}) do
+    local bar = box(content, 20, 385 - i * 60, score.points / 4, 44, 38, 166, 154)
+    caption(bar, score.name .. '  ' .. score.points, 18, 54, 22)
   end
   arrived()
 end
@@ -63,10 +64,9 @@ local function onMessage(text)
 end
 local function talk() chat:sendString(words[said % #words + 1]) end
 
-local OPEN, MESSAGE = 0, 1
 chat = cc.WebSocket:create('ws://' .. server.address .. '/chat')  -- global: a socket ends with its last variable
-chat:registerScriptHandler(talk, OPEN)
-chat:registerScriptHandler(onMessage, MESSAGE)
+chat:registerScriptHandler(talk, numbers.WebSocketEvent.OPEN)
+chat:registerScriptHandler(onMessage, numbers.WebSocketEvent.MESSAGE)
 
 -- ---- An update ----
 -- A real game ships its manifest. This server has another port each time, so the example starts afresh and writes one.
@@ -87,14 +87,18 @@ local function loadGame()
   end
 end
 
-local PROGRESS, over = 5, {[0] = true, [1] = true, [2] = true, [4] = true, [8] = true, [9] = true}
+local Update = numbers.UpdateEvent
+local over = {
+  [Update.NO_LOCAL_MANIFEST] = true, [Update.MANIFEST_DOWNLOAD_FAILED] = true, [Update.MANIFEST_PARSE_FAILED] = true,
+  [Update.ALREADY_UP_TO_DATE] = true, [Update.UPDATE_FINISHED] = true, [Update.UPDATE_FAILED] = true,
+}
 local function update()
   local updater, holder = cc.AssetsManagerEx:create(shipped, storage), cc.Node:create()
   holder:setUserObject(updater)
   scene:addChild(holder)
   local listener = cc.EventListenerAssetsManagerEx:create(updater, function(event)
     local code = event:getEventCode()
-    if code == PROGRESS then
+    if code == Update.UPDATE_PROGRESS then
       box(showGame('downloading'), 20, 215, 2.4 * event:getPercentByFile(), 24, 255, 204, 92)
     elseif over[code] then
       holder:removeFromParent()  -- and with it the updater and the listener

@@ -1,5 +1,5 @@
 -- Stands in for the servers of a real game: pages, an update and a web socket, on this machine only.
-local socket, mime = require 'socket', require 'mime'
+local json, socket, mime = require 'json', require 'socket', require 'mime'
 local listener = assert(socket.bind('127.0.0.1', 0, 64))
 local server = {address = '127.0.0.1:' .. select(2, listener:getsockname()), expected = 0}
 local pages, sockets, upgraded = {}, {listener}, {}
@@ -8,15 +8,16 @@ local pages, sockets, upgraded = {}, {listener}, {}
 
 function server.manifest(version, assets)
   local url = 'http://' .. server.address
-  return ('{"version": "%d", "packageUrl": "%s", "remoteManifestUrl": "%s/project.manifest", "assets": {%s}}')
-    :format(version, url, url, table.concat(assets, ', '))
+  return json.write {
+    version = tostring(version), packageUrl = url, remoteManifestUrl = url .. '/project.manifest', assets = assets,
+  }
 end
 
 function server.publish(version)
   local assets, tiles = {}, {}
   local function add(path, content)
     pages['/' .. path] = content
-    assets[#assets + 1] = ('"%s": {"md5": "label %d"}'):format(path, version)  -- a real one names the file's digest
+    assets[path] = {md5 = 'label ' .. version}  -- a real one names the file's digest
   end
   for i = 0, 24 do
     local wave = (i % 5 + math.floor(i / 5)) * 0.4 + version * 2
@@ -26,10 +27,11 @@ function server.publish(version)
   end
   add('game.lua', ("return {name = 'version %d', tiles = {%s}}"):format(version, table.concat(tiles, ', ')))
   pages['/project.manifest'] = server.manifest(version, assets)
-  pages['/scores'] = ''
+  local scores = {}
   for i, name in ipairs {'Ada', 'Ben', 'Cleo', 'Dov', 'Eli'} do
-    pages['/scores'] = pages['/scores'] .. ('%s %d\n'):format(name, 1080 - i * 130 - version * i * 37 % 90)
+    scores[i] = {name = name, points = 1080 - i * 130 - version * i * 37 % 90}
   end
+  pages['/scores'] = json.write(scores)
 end
 
 -- ---- A web socket's greeting needs SHA-1, and this Lua has no operators for bits ----
