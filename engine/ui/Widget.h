@@ -192,6 +192,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   virtual void sendTouchEndedEvent();  // and the click
   virtual void sendTouchCanceledEvent() { emit(touchCallback, TouchEventType::CANCELED); }
   void tellParent(TouchEventType type, Touch* touch);  // when it propagates
+  bool takesTouches() const;                           // it and all above it are visible and enabled
   bool keepsTouch(Touch* touch);                       // it was not lost before, nor is it now
 
   // ---- Hooks for cloning, called on the copy but for the first ----
@@ -214,7 +215,6 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   EditorEventCallback editorEventCallback;
 
  private:
-  bool takesTouches() const;
   bool isHitBy(const Vec2& worldPoint);
   bool stopsFlight(Touch* touch) const;
   void giveUpTouch();

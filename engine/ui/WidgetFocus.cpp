@@ -14,13 +14,10 @@ Widget* focusedWidget = nullptr;  // cleared by its destructor
 // It owns nothing: the dispatcher keeps the listener to the end of a key that switches navigation off.
 class FocusNavigationController {
  public:
-  WeakPtr<Widget> asked;  // at the next key; the last answer, which need not have the focus
-
   void addKeyboardListener() {
     EventDispatcher* present = Director::getInstance()->getEventDispatcher();
     if (listener && dispatcher == present) return;
     removeKeyboardListener();  // the dispatcher may have been replaced
-    asked = focusedWidget;
     dispatcher = present;
     listener = EventListenerKeyboard::create();
     listener->onKeyPressed = [this](EventKeyboard::KeyCode key, Event*) { onKeyPressed(key); };
@@ -35,9 +32,9 @@ class FocusNavigationController {
  private:
   void onKeyPressed(EventKeyboard::KeyCode key) {
     using enum EventKeyboard::KeyCode;
-    const RefPtr<Widget> widget = asked.get();
+    const RefPtr<Widget> widget = focusedWidget;
     if (!widget || key < LEFT || key > DOWN) return;
-    asked = widget->findNextFocusedWidget(Widget::FocusDirection(int(key) - int(LEFT)), widget);
+    widget->findNextFocusedWidget(Widget::FocusDirection(int(key) - int(LEFT)), widget);
   }
 
   WeakPtr<EventDispatcher> dispatcher;
@@ -50,9 +47,7 @@ FocusNavigationController navigation;
 
 void Widget::setFocused(bool value) {
   focused = value;
-  if (!focused) return;
-  focusedWidget = this;
-  navigation.asked = this;
+  if (focused) focusedWidget = this;
 }
 
 void Widget::requestFocus() {
@@ -70,7 +65,7 @@ Widget* Widget::findNextFocusedWidget(FocusDirection direction, Widget* current)
   auto* currentLayout = dynamic_cast<Layout*>(current);
   if (!focused && !currentLayout) return current;
   if (auto* above = dynamic_cast<Layout*>(parent)) return above->findNextFocusedWidget(direction, current);
-  return currentLayout ? currentLayout->findNextFocusedWidget(direction, current) : current;
+  return currentLayout && current != this ? currentLayout->findNextFocusedWidget(direction, current) : current;
 }
 
 void Widget::dispatchFocusEvent(Widget* losing, Widget* gaining) {

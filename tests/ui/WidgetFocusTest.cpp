@@ -81,7 +81,7 @@ TEST_F(WidgetFocusTest, ALongListWithNothingToFocusIsPassedOverAtOnce) {
   std::string rows, plain(3000, 'B');
   for (int i = 0; i < 3000; ++i) rows += i % 2 ? "[]" : "[B]";
   build("[a{" + rows + "}c]");
-  EXPECT_EQ("a", walk('a', "v"));
+  EXPECT_EQ("c", walk('a', "v"));
   build("[a" + plain + "c]");
   EXPECT_EQ("cac", walk('a', "v^v"));
 }

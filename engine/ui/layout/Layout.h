@@ -92,6 +92,7 @@ class Layout : public Widget, public LayoutProtocol {
   // The place among the children of the one that gets a focus which enters. It is chosen anew whenever the focus
   // comes from some widget: the child nearest to that, or the farthest.
   std::function<int(FocusDirection, Widget* base)> passFocusCallback;
+  virtual Layout* focusContainer() const { return nullptr; }  // what holds the widgets that can have it, if not itself
 
   // ---- Life cycle ----
   void onEnter() override;
@@ -103,7 +104,6 @@ class Layout : public Widget, public LayoutProtocol {
   const std::type_info& restingType() const override { return typeid(Layout); }
   Widget* createCloneInstance() override { return create(); }
   void copyOwnProperties(Widget* model) override;
-  virtual Layout* focusContainer() const { return nullptr; }  // a protected child that answers in its place
 
   bool doLayoutDirty = true;
 
@@ -115,13 +115,8 @@ class Layout : public Widget, public LayoutProtocol {
   void tint(Node* part, const Color3B& color, std::uint8_t opacity) const;
 
   // LayoutFocus.cpp
-  Widget* answerFocus(FocusDirection direction, Widget* current, bool handsOn);
-  Widget* searchFocus(FocusDirection direction, Widget* current);
-  Widget* handFocusOn(FocusDirection direction, Widget* current);
-  Widget* passFocusIntoChildren(FocusDirection direction, Widget* current);
-  Widget* stepFocus(FocusDirection direction, Widget* current);
-  Widget* giveFocusTo(Widget* target, FocusDirection direction, Widget* current);
-  Widget* enterWithFocus(FocusDirection direction, Widget* current);
+  Widget* giveFocusTo(Widget* target, FocusDirection direction);
+  Widget* chooseFocusChild(FocusDirection direction, Widget* base);
   void chooseChildSearchRule(FocusDirection direction, Widget* base);
   void useChildSearchRule(bool nearest);
 
@@ -150,7 +145,6 @@ class Layout : public Widget, public LayoutProtocol {
 
   bool loopFocus = false;
   bool passFocusToChild = true;
-  bool focusPassing = false;  // set just before it is asked to hand the focus on
 };
 
 }  // namespace engine::ui

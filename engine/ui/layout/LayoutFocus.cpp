@@ -1,9 +1,9 @@
 // Where the focus goes in a layout: along a row or a stack from child to child, at its end on to the layout above, and
-// on entering to the child that lies nearest. The layouts ask each other until one has the answer.
+// on entering to the child that lies nearest. A layout of another kind passes the question on to the one above. What
+// has nothing to focus is passed over.
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <vector>
 
 #include "engine/ui/layout/Layout.h"
 
@@ -13,97 +13,42 @@ namespace {
 
 using Direction = Widget::FocusDirection;
 
-// ---- The search that is under way ----
-
-// No question is answered twice and no layout entered twice, so every search ends.
-struct Question {
-  RefPtr<Layout> layout;
-  RefPtr<Widget> current;
-  bool handsOn;
-};
-std::vector<Question> questions;
-
-bool wasEntered(const Widget* widget) {
-  return std::ranges::any_of(questions, [=](const Question& asked) { return asked.handsOn && asked.layout == widget; });
-}
-
-Widget* focusThatStays(Widget* current) {
-  Widget* focused = Widget::getCurrentFocusedWidget();
-  return focused ? focused : current;
-}
+bool isKnown(Direction direction) { return direction >= Direction::LEFT && direction <= Direction::DOWN; }
 
 // ---- Children ----
 
-Layout* asLayout(Node* node) { return dynamic_cast<Layout*>(node); }
+const Layout* asLayout(const Node* node) { return dynamic_cast<const Layout*>(node); }
 
-Widget* asFocusable(Node* node) {
-  auto* widget = dynamic_cast<Widget*>(node);
-  return widget && widget->isFocusEnabled() ? widget : nullptr;
-}
-
-// A layout takes it for its children only, so one that has nobody to give it to is not asked.
-bool takesFocus(Node* node) {
+// Whether it gives the focus to one of its children.
+bool passesFocusOn(const Node* node) {
   const Layout* layout = asLayout(node);
-  return asFocusable(node) &&
-         (!layout || (layout->isPassFocusToChild() && std::ranges::any_of(layout->getChildren(), takesFocus)));
+  return layout && layout->isPassFocusToChild();
 }
 
-bool isCandidate(Node* node) { return takesFocus(node) && !wasEntered(asFocusable(node)); }
+bool canTakeFocus(const Node* node) {
+  auto* widget = dynamic_cast<const Widget*>(node);
+  if (!widget || !widget->isFocusEnabled() || !widget->isEnabled() || !widget->isVisible()) return false;
+  if (!passesFocusOn(widget)) return true;
+  const Layout* container = asLayout(widget)->focusContainer();
+  return container ? canTakeFocus(container) : std::ranges::any_of(widget->getChildren(), canTakeFocus);
+}
 
-bool hasFocusableChild(const Layout* layout) { return std::ranges::any_of(layout->getChildren(), asFocusable); }
-
-// From the start again when there is none. Moves the place to where it found the widget.
-Widget* widgetChildAtOrAfter(const Layout* layout, std::ptrdiff_t& place) {
+// The first from this place on that can take the focus.
+Widget* candidateFrom(const Layout* layout, std::ptrdiff_t place, int step, bool loops) {
   const Vector<Node*>& children = layout->getChildren();
-  place = std::clamp<std::ptrdiff_t>(place, 0, children.size());
-  for (std::ptrdiff_t i = 0; i < children.size(); ++i, ++place) {
-    if (place >= children.size()) place = 0;
-    if (auto* widget = dynamic_cast<Widget*>(children[place])) return widget;
+  for (std::ptrdiff_t left = children.size(); left > 0; --left, place += step) {
+    if (place < 0 || place >= children.size()) {
+      if (!loops) return nullptr;
+      place = step > 0 ? 0 : children.size() - 1;
+    }
+    if (canTakeFocus(children[place])) return dynamic_cast<Widget*>(children[place]);
   }
   return nullptr;
 }
 
-Widget* firstPlainWidget(const Layout* layout) {
-  for (Node* child : layout->getChildren()) {
-    const Layout* inner = asLayout(child);
-    if (Widget* found = inner ? firstPlainWidget(inner) : dynamic_cast<Widget*>(child)) return found;
-  }
-  return nullptr;
-}
-
-// ---- Lines ----
-
-bool isKnown(Direction direction) { return direction >= Direction::LEFT && direction <= Direction::DOWN; }
-bool isForward(Direction direction) { return direction == Direction::RIGHT || direction == Direction::DOWN; }
-
-bool isLine(const Layout* layout) {
-  return layout->getLayoutType() == Layout::Type::HORIZONTAL || layout->getLayoutType() == Layout::Type::VERTICAL;
-}
-
-bool runsAlong(const Layout* line, Direction direction) {
-  return (line->getLayoutType() == Layout::Type::HORIZONTAL) == (direction <= Direction::RIGHT);
-}
-
-// Whether no layout above has anything in this direction.
-bool isAtContainerEdge(Widget* widget, Direction direction) {
-  Layout* above = asLayout(widget->getParent());
-  if (!above) return true;
-  if (!isLine(above)) return false;
-  const Vector<Node*>& children = above->getChildren();
-  // The inner container of a scroll view is none of them: it fills the view.
-  if (runsAlong(above, direction) && children.contains(widget) &&
-      widget != (isForward(direction) ? children.back() : children.front()))
-    return false;
-  return isAtContainerEdge(above, direction);
-}
-
-bool ancestorLoopsFocus(Widget* widget, Direction direction) {
-  for (Layout* above = asLayout(widget->getParent()); above; above = asLayout(above->getParent())) {
-    if (!above->isLoopFocus()) continue;
-    if (!isLine(above)) return false;
-    if (runsAlong(above, direction)) return true;
-  }
-  return false;
+bool runsAlong(const Layout* layout, Direction direction) {
+  const bool sideways = direction == Direction::LEFT || direction == Direction::RIGHT;
+  return layout->getLayoutType() == (sideways ? Layout::Type::HORIZONTAL : Layout::Type::VERTICAL);
 }
 
 // ---- Distances ----
@@ -126,32 +71,42 @@ Size accumulatedChildSize(const Layout* layout) {
 }
 
 Vec2 worldCentreOf(Widget* widget) {
-  const Layout* layout = asLayout(widget);
-  const Size size = layout ? accumulatedChildSize(layout) : widget->getContentSize();
+  const Size size = passesFocusOn(widget) ? accumulatedChildSize(asLayout(widget)) : widget->getContentSize();
   return widget->convertToWorldSpace({size.width / 2, size.height / 2});
+}
+
+// Not scrolled away, nor on a page that is turned away.
+bool isInSight(Widget* widget) { return widget->isClippingParentContainsPoint(worldCentreOf(widget)); }
+
+Widget* firstPlainWidgetInSight(const Layout* layout) {
+  for (Node* child : layout->getChildren()) {
+    const Layout* inner = asLayout(child);
+    auto* widget = dynamic_cast<Widget*>(child);
+    if (Widget* found = inner ? firstPlainWidgetInSight(inner) : widget; found && isInSight(found)) return found;
+  }
+  return nullptr;
 }
 
 // Less is better: the distance for the nearest, its negative for the farthest. A layout is as good as its best widget.
 float focusCost(Widget* widget, const Vec2& from, bool nearest) {
-  const Layout* layout = asLayout(widget);
-  if (!layout) return (worldCentreOf(widget) - from).length() * (nearest ? 1 : -1);
+  constexpr float outOfSight = 1e6f;  // taken only when there is no other
+  if (!passesFocusOn(widget))
+    return (worldCentreOf(widget) - from).length() * (nearest ? 1 : -1) + (isInSight(widget) ? 0 : outOfSight);
   float best = std::numeric_limits<float>::max();
-  for (Node* child : layout->getChildren())
-    if (Widget* inner = asLayout(child) ? asLayout(child) : asFocusable(child))
-      best = std::min(best, std::trunc(focusCost(inner, from, nearest)));
+  for (Node* child : widget->getChildren())
+    if (canTakeFocus(child)) best = std::min(best, std::trunc(focusCost(dynamic_cast<Widget*>(child), from, nearest)));
   return best;
 }
 
-int bestFocusChildIndex(const Layout* layout, Direction direction, Widget* base, bool nearest) {
+int bestFocusChildIndex(const Layout* layout, Widget* base, bool nearest) {
   const bool measures = base && base != layout;
-  if (measures && !isKnown(direction)) return 0;
   const Vec2 from = measures ? worldCentreOf(base) : Vec2();
   const Vector<Node*>& children = layout->getChildren();
   float best = std::numeric_limits<float>::infinity();
   int result = 0;
   for (int i = 0; i < children.size(); ++i) {
-    if (!isCandidate(children[i])) continue;
-    const float cost = measures ? focusCost(asFocusable(children[i]), from, nearest) : 0;
+    if (!canTakeFocus(children[i])) continue;
+    const float cost = measures ? focusCost(dynamic_cast<Widget*>(children[i]), from, nearest) : 0;
     if (cost >= best) continue;
     best = cost;
     result = i;
@@ -161,98 +116,51 @@ int bestFocusChildIndex(const Layout* layout, Direction direction, Widget* base,
 
 }  // namespace
 
+// The layout that has the focus is asked by a key, with itself as `current`; any other by the child that passes it on.
 Widget* Layout::findNextFocusedWidget(FocusDirection direction, Widget* current) {
-  const bool handsOn = std::exchange(focusPassing, false) || isFocused();
-  auto same = [&](const Question& asked) {
-    return asked.layout == this && asked.current == current && asked.handsOn == handsOn;
-  };
-  if (std::ranges::any_of(questions, same)) return focusThatStays(current);
-  const bool first = questions.empty();
-  questions.push_back({this, current, handsOn});
-  const WeakPtr<Widget> found = answerFocus(direction, current, handsOn);
-  if (first) std::exchange(questions, {});  // may end the widgets that a handler has removed
-  return found;
-}
-
-Widget* Layout::answerFocus(FocusDirection direction, Widget* current, bool handsOn) {
-  Layout* container = focusContainer();
-  if (!container) return handsOn ? handFocusOn(direction, current) : searchFocus(direction, current);
-  if (!isLine(container)) return Widget::findNextFocusedWidget(direction, current);
-  if (current == container) return Widget::findNextFocusedWidget(direction, this);  // on its way out
-  return handsOn ? container->enterWithFocus(direction, current) : container->findNextFocusedWidget(direction, current);
-}
-
-Widget* Layout::searchFocus(FocusDirection direction, Widget* current) {
-  if (!current || !(current->isFocused() || asLayout(current)) || !isLine(this) || !isKnown(direction)) return current;
-  if (runsAlong(this, direction)) return stepFocus(direction, current);
-  if (isAtContainerEdge(this, direction) && !ancestorLoopsFocus(current, direction)) return current;
-  return Widget::findNextFocusedWidget(direction, this);
-}
-
-// To the next or the previous child that takes the focus.
-Widget* Layout::stepFocus(FocusDirection direction, Widget* current) {
-  const Vector<Node*>& all = getChildren();
-  Widget* from = current;
-  std::ptrdiff_t place = all.getIndex(from);
-  for (std::ptrdiff_t steps = 0; steps <= all.size(); ++steps) {
-    place += isForward(direction) ? 1 : -1;
-    if (place < 0 || place >= all.size()) {
-      const bool ends = loopFocus ? !hasFocusableChild(this)
-                                  : isAtContainerEdge(from, direction) && !ancestorLoopsFocus(this, direction);
-      if (ends) return asLayout(from) ? from : getCurrentFocusedWidget();
-      if (!loopFocus) return Widget::findNextFocusedWidget(direction, this);
-      place = isForward(direction) ? 0 : all.size() - 1;
-    }
-    Widget* candidate = widgetChildAtOrAfter(this, place);
-    if (!candidate) break;
-    if (candidate->isFocusEnabled()) return giveFocusTo(candidate, direction, from);
-    from = candidate;
+  if (!current || !isKnown(direction)) return current;
+  const Layout* container = focusContainer();
+  const bool isOnTurnedPage = container && current != container && current->getParent() == this;
+  if ((isOnTurnedPage || (isFocused() && current == this)) && passesFocusOn(this) && canTakeFocus(this))
+    return giveFocusTo(this, direction);
+  if (!current->isFocused() && !asLayout(current)) return current;
+  // When a list is asked, its container has come to the end of the rows, and only a loop begins anew.
+  if (runsAlong(this, direction) && (loopFocus || current != container) && takesTouches()) {
+    const int step = direction == FocusDirection::RIGHT || direction == FocusDirection::DOWN ? 1 : -1;
+    if (Widget* next = candidateFrom(this, getChildren().getIndex(current) + step, step, loopFocus))
+      return giveFocusTo(next, direction);
   }
-  return current;
+  Widget* found = Widget::findNextFocusedWidget(direction, this);
+  return found == this ? current : found;
 }
 
-Widget* Layout::handFocusOn(FocusDirection direction, Widget* current) {
-  Widget* found = passFocusToChild ? passFocusIntoChildren(direction, current) : this;
-  Layout* above = asLayout(parent);
-  return asLayout(found) && above ? above->enterWithFocus(direction, this) : found;
-}
-
-Widget* Layout::passFocusIntoChildren(FocusDirection direction, Widget* current) {
-  if (!hasFocusableChild(this)) return this;
-  if (std::ranges::none_of(getChildren(), isCandidate)) return focusThatStays(current);
+Widget* Layout::giveFocusTo(Widget* target, FocusDirection direction) {
   Widget* base = getCurrentFocusedWidget();
-  chooseChildSearchRule(direction, base);
-  const auto choose = passFocusCallback;
-  std::ptrdiff_t place = choose ? choose(direction, base) : 0;
-  return giveFocusTo(widgetChildAtOrAfter(this, place), direction, current);
-}
-
-Widget* Layout::giveFocusTo(Widget* target, FocusDirection direction, Widget* current) {
-  if (Layout* layout = asLayout(target)) return layout->enterWithFocus(direction, layout);
+  while (passesFocusOn(target)) target = static_cast<Layout*>(target)->chooseFocusChild(direction, base);
   const WeakPtr<Widget> watched = target;
-  auto suspended = std::exchange(questions, {});  // a handler may start a search of its own
-  dispatchFocusEvent(current, target);
-  questions = std::move(suspended);
+  dispatchFocusEvent(base, target);
   return watched;
 }
 
-Widget* Layout::enterWithFocus(FocusDirection direction, Widget* current) {
-  focusPassing = true;
-  return findNextFocusedWidget(direction, current);
+Widget* Layout::chooseFocusChild(FocusDirection direction, Widget* base) {
+  if (Layout* container = focusContainer()) return container;
+  chooseChildSearchRule(direction, base);
+  const auto choose = passFocusCallback;
+  return candidateFrom(this, choose ? choose(direction, base) : 0, 1, true);
 }
 
 // The nearest if the layout lies ahead; else the focus has gone round, and comes in from the far side.
 void Layout::chooseChildSearchRule(FocusDirection direction, Widget* base) {
-  Widget* first = firstPlainWidget(this);
-  if (!base || !first || !isKnown(direction)) return;
+  Widget* first = firstPlainWidgetInSight(this);
+  if (!base || !first) return;
   const Vec2 from = worldCentreOf(base), to = worldCentreOf(first);
-  const bool ahead[] = {to.x < from.x, from.x <= to.x, from.y < to.y, to.y < from.y};  // by direction
+  const bool ahead[] = {to.x <= from.x, from.x <= to.x, from.y <= to.y, to.y <= from.y};  // by direction
   useChildSearchRule(ahead[int(direction)]);
 }
 
 void Layout::useChildSearchRule(bool nearest) {
-  passFocusCallback = [this, nearest](FocusDirection direction, Widget* base) {
-    return bestFocusChildIndex(this, direction, base, nearest);
+  passFocusCallback = [this, nearest](FocusDirection, Widget* base) {
+    return bestFocusChildIndex(this, base, nearest);
   };
 }
 

@@ -38,6 +38,7 @@ class PageView : public DragLayout {
   // ---- Placing is the view's own ----
   void setLayoutType(Type) override {}
   void doLayout() override;
+  Layout* focusContainer() const override { return getPage(curPageIndex); }
 
  protected:
   float flightSpeed() const override { return autoScrolling ? autoScrollSpeed : 0; }

@@ -90,6 +90,7 @@ class ScrollView : public DragLayout {
   Node* getChildByName(const std::string& name) const override { return innerContainer->getChildByName(name); }
   void setLayoutType(Type type) override { innerContainer->setLayoutType(type); }
   Type getLayoutType() const override { return innerContainer->getLayoutType(); }
+  Layout* focusContainer() const override { return innerContainer; }
 
   // ---- Life cycle ----
   void onEnter() override;
@@ -103,7 +104,6 @@ class ScrollView : public DragLayout {
   const std::type_info& restingType() const override { return typeid(ScrollView); }
   Widget* createCloneInstance() override { return create(); }
   void copyOwnProperties(Widget* model) override;
-  Layout* focusContainer() const override { return innerContainer; }
 
   // ---- ScrollViewMotion.cpp. The caller holds the view ----
   float flightSpeed() const override;
