@@ -1,6 +1,7 @@
 #include <map>
 
 #include "engine/ui/scroll/ListView.h"
+#include "engine/ui/scroll/PageView.h"
 #include "tests/ui/ScreenTest.h"
 
 using namespace engine;
@@ -10,26 +11,36 @@ namespace {
 
 class WidgetFocusTest : public ScreenTest {
  protected:
-  // A letter is a widget, a capital one that takes no focus, a point a plain node; (…) is a row, […] a stack and {…} a
-  // list. A star after the opening bracket makes it loop.
+  // A letter is a widget, a capital one that takes no focus, a point a plain node; (…) is a row, […] a stack, {…} a
+  // list and <…> a plain layout. After the opening bracket a star makes it loop, and an equals sign keeps the focus to
+  // itself. After a widget or a closing bracket, - hides it and ~ disables it.
   void build(const std::string& screen) {
     scene->removeAllChildren();
     widgets.clear();
     std::vector<Node*> open = {scene};
+    Widget* last = nullptr;
     for (char sign : screen) {
-      if (sign == '(' || sign == '[' || sign == '{') {
+      if (std::string("([{<").find(sign) != std::string::npos) {
         const Rect rect(0, 0, 60, 60);
         Layout* layout = sign == '{' ? add<ListView>(open.back(), rect) : add<Layout>(open.back(), rect);
-        layout->setLayoutType(sign == '(' ? Layout::Type::HORIZONTAL : Layout::Type::VERTICAL);
+        if (sign != '<') layout->setLayoutType(sign == '(' ? Layout::Type::HORIZONTAL : Layout::Type::VERTICAL);
         open.push_back(layout);
-      } else if (sign == ')' || sign == ']' || sign == '}') {
+      } else if (std::string(")]}>").find(sign) != std::string::npos) {
+        last = static_cast<Widget*>(open.back());
         open.pop_back();
       } else if (sign == '*') {
         static_cast<Layout*>(open.back())->setLoopFocus(true);
+      } else if (sign == '=') {
+        static_cast<Layout*>(open.back())->setPassFocusToChild(false);
+        open.back()->setName("=");
+      } else if (sign == '-') {
+        last->setVisible(false);
+      } else if (sign == '~') {
+        last->setEnabled(false);
       } else if (sign == '.') {
         open.back()->addChild(Node::create());
       } else {
-        widgets[sign] = add(open.back(), {0, 0, 20, 20});
+        last = widgets[sign] = add(open.back(), {0, 0, 20, 20});
         widgets[sign]->setName({sign});
         widgets[sign]->setFocusEnabled(std::islower(sign));
       }
@@ -70,6 +81,15 @@ TEST_F(WidgetFocusTest, ArrowsMoveItThroughRowsAndStacksAndEverySearchEnds) {
       {"[*([])a([B])]", 'a', "v^", "aa"},
       {"(*A.B.c.)", 'c', "><", "cc"},
       {"(a.B.)", 'a', ">", "a"},
+      {"<[ab]>", 'a', "vv^^", "bbaa"},
+      {"{<a><b><c>}", 'a', "vvv^^^", "bccbaa"},
+      {"[a<.>.B{}c-d~[e]-<f->g]", 'a', "v^", "ga"},
+      {"[a(b-c~d)e]", 'a', "vv^^", "deda"},
+      {"[a<=b>c]", 'a', "vv^^", "=c=a"},
+      {"[a<bc>d]", 'a', "v>v", "bbd"},  // no way among widgets that are placed freely
+      {"{*<a><b><c>}", 'c', "v^", "ac"},
+      {"[*T(ab)]", 'b', "v^<", "bba"},
+      {"([ab]<[cd]>)", 'b', ">^<", "dca"},
   };
   for (const auto& [screen, start, keys, way] : cases) {
     build(screen);
@@ -84,6 +104,46 @@ TEST_F(WidgetFocusTest, ALongListWithNothingToFocusIsPassedOverAtOnce) {
   EXPECT_EQ("c", walk('a', "v"));
   build("[a" + plain + "c]");
   EXPECT_EQ("cac", walk('a', "v^v"));
+}
+
+TEST_F(WidgetFocusTest, WhatIsHiddenOrTakenAwayUnderTheFocusLetsItGoOn) {
+  build("[a[bc]d]");
+  walk('b', "");
+  widgets['b']->getParent()->setVisible(false);
+  EXPECT_EQ("d", walk('b', "v"));
+  EXPECT_EQ("a", walk('b', "^"));
+  widgets['b']->getParent()->setVisible(true);
+
+  const RefPtr<Widget> kept = widgets['c'];
+  kept->requestFocus();
+  kept->removeFromParent();
+  EXPECT_EQ("c", walk('c', "v"));
+  EXPECT_EQ("d", walk('b', "v"));
+}
+
+TEST_F(WidgetFocusTest, ItEntersAListWhereTheListIsInSight) {
+  build("[a{bcdefghi}j]");
+  auto* list = static_cast<ListView*>(widgets['a']->getParent()->getChildren().at(1));
+  EXPECT_EQ("d", walk('j', "^"));
+  list->jumpToBottom();
+  EXPECT_EQ("g", walk('a', "v"));
+}
+
+TEST_F(WidgetFocusTest, OnlyThePageThatIsShownHasIt) {
+  build("[a]");
+  auto* pages = add<PageView>(widgets['a']->getParent(), {0, 0, 60, 60});
+  for (char name : {'p', 'q'}) {
+    widgets[name] = add(nullptr, {0, 0, 20, 20});
+    widgets[name]->setName({name});
+    pages->addWidgetToPage(widgets[name], 99, true);
+  }
+  frame();
+  EXPECT_EQ("pa", walk('a', "v^"));
+  widgets['p']->requestFocus();
+  pages->scrollToPage(1);
+  frames(30);
+  EXPECT_EQ("qa", walk('p', "v^"));
+  EXPECT_EQ("q", walk('a', "v"));
 }
 
 TEST_F(WidgetFocusTest, AWidgetsOwnChoiceComesFirst) {
