@@ -163,6 +163,14 @@ void Scale9Sprite::setPreferredSize(const Size& size) {
   preferredSize = size;
 }
 
+void Scale9Sprite::setBarSize(const Size& size, bool fromRight) {
+  const float borders = originalSize.width - centreSlice().size.width;
+  const float cut = std::max(0.0f, borders - size.width);
+  (fromRight ? cutLeft : cutRight) = cut;
+  (fromRight ? cutRight : cutLeft) = 0;
+  setPreferredSize({size.width + cut, size.height});
+}
+
 void Scale9Sprite::setContentSize(const Size& size) {
   Node::setContentSize(size);
   layOutLater();
@@ -246,11 +254,26 @@ void Scale9Sprite::refreshSlices() {
   bounds = sprite->getBoundingBox();
 }
 
+Rect Scale9Sprite::centreSlice() const {
+  if (!isZero(capInsets)) return capInsets;
+  const float width = originalSize.width / 3, height = originalSize.height / 3;
+  return {width, height, width, height};
+}
+
+void Scale9Sprite::Strip::crop(float from, float to) {
+  if (empty() || !(end > start)) return;
+  const float scale = (sourceEnd - sourceStart) / (end - start);
+  const float newStart = std::max(start, from), newEnd = std::min(end, to);
+  sourceEnd = sourceStart + (newEnd - start) * scale;
+  sourceStart += (newStart - start) * scale;
+  start = newStart;
+  end = newEnd;
+}
+
 void Scale9Sprite::layoutSlices() {
   const Size& whole = originalSize;
   const Size& trimmed = textureRect.size;
-  const Rect centre =
-      isZero(capInsets) ? Rect(whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3) : capInsets;
+  const Rect centre = centreSlice();
   const bool clipped = centre.getMaxX() <= whole.width || centre.getMaxY() <= whole.height;
 
   // One axis, in the untrimmed picture: the centre lies from `first` to `second`, what the sheet holds begins at
@@ -274,6 +297,8 @@ void Scale9Sprite::layoutSlices() {
   const float trimLeft = std::ceil((whole.width - trimmed.width) / 2 + frameOffset.x);
   const float trimTop = std::ceil((whole.height - trimmed.height) / 2 - frameOffset.y);
   columns = cut(centre.getMinX(), centre.getMaxX(), whole.width, trimLeft, trimmed.width, contentSize.width);
+  if (cutLeft || cutRight)
+    for (Strip& column : columns) column.crop(cutLeft, contentSize.width - cutRight);
   rows = cut(centre.getMinY(), centre.getMaxY(), whole.height, trimTop, trimmed.height, contentSize.height);
   for (Strip& row : rows) {
     row.start = contentSize.height - row.start;

@@ -62,6 +62,8 @@ class Scale9Sprite : public Node {
   const Size& getOriginalSize() const { return originalSize; }  // of the picture, with what a sheet has trimmed off
   void setPreferredSize(const Size& size);                      // and the content size
   const Size& getPreferredSize() const { return preferredSize; }
+  // For the part of a bar that is filled: where its borders have no room, it is cut off instead of sticking out.
+  void setBarSize(const Size& size, bool fromRight);
   void setContentSize(const Size& size) override;
   void setAnchorPoint(const Vec2& fraction) override;
 
@@ -108,12 +110,14 @@ class Scale9Sprite : public Node {
     float sourceStart = 0, sourceEnd = 0;
     float start = 0, end = 0;
     bool empty() const { return !(sourceEnd > sourceStart); }
+    void crop(float from, float to);
   };
   using Strips = std::array<Strip, 3>;
 
   void setInset(float& inset, float value);
   void takeInsets(const Rect& insets);
   void layOutLater();
+  Rect centreSlice() const;
   void layoutSlices();
   void drawSlices(Renderer* renderer, const Mat4& transform) const;
   template <class Call>
@@ -125,6 +129,7 @@ class Scale9Sprite : public Node {
   bool textureRotated = false;
   Vec2 frameOffset;
   Size originalSize, preferredSize;
+  float cutLeft = 0, cutRight = 0;  // of the content size; not drawn
   Rect capInsets;
   float insetLeft = 0, insetTop = 0, insetRight = 0, insetBottom = 0;
   bool scale9Enabled = true;

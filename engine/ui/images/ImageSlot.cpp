@@ -81,7 +81,9 @@ void ImageSlot::setStretching(bool enabled) {
 
 void ImageSlot::setCapInsets(const Rect& insets) {
   capInsets = insets;
-  if (isStretching()) scale9Sprite->setCapInsets(insets);
+  if (!isStretching()) return;
+  scale9Sprite->setCapInsets(insets);
+  dirty = true;  // a short bar is cut off by its borders
 }
 
 // ---- Fitting ----
@@ -94,7 +96,8 @@ bool ImageSlot::fit(const Size& box, bool keepSize) {
 }
 
 void ImageSlot::showPart(float fraction, const Size& full) {
-  if (isStretching()) return scale9Sprite->setPreferredSize({fraction * full.width, full.height});
+  if (isStretching())
+    return scale9Sprite->setBarSize({fraction * full.width, full.height}, renderer->getAnchorPoint().x > 0);
   Sprite* sprite = getSprite();
   if (!sprite) return;
   // Cut off, not squeezed; and never beyond what the sheet holds, where other pictures lie.

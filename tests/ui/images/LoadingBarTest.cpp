@@ -68,3 +68,34 @@ TEST_F(LoadingBarTest, ATrimmedFrameIsCutWhereItStoodAndShowsNoNeighbour) {
     bar->removeFromParent();
   }
 }
+
+TEST_F(LoadingBarTest, AStretchedBarEndsAtItsPercentageAndStaysInItsTrack) {
+  paint("/borders", 60, 20, [](int x, int) { return x < 20 ? Color4B::RED : x < 40 ? Color4B::GREEN : Color4B::BLUE; });
+  auto* bar = LoadingBar::create("/borders", 100);
+  bar->setScale9Enabled(true);
+  bar->setContentSize({200, 20});
+  show(bar);
+  auto ends = [this] {
+    frame();
+    std::pair<int, int> found(0, 0);
+    for (int x = 50; x < 350; ++x) {
+      const Color4B color = pixel(float(x) + 0.5f, 110);
+      if (color.r || color.g || color.b) found = {found.first ? found.first : x, x + 1};
+    }
+    return found;
+  };
+  for (int percent : {0, 1, 5, 9, 10, 15, 19, 20, 21, 50, 100}) {
+    const int length = percent * 2;
+    bar->setPercent(float(percent));
+    bar->setDirection(LoadingBar::Direction::LEFT);
+    EXPECT_EQ(length ? std::pair(100, 100 + length) : std::pair(0, 0), ends()) << percent;
+    bar->setDirection(LoadingBar::Direction::RIGHT);
+    EXPECT_EQ(length ? std::pair(300 - length, 300) : std::pair(0, 0), ends()) << percent;
+  }
+  bar->setPercent(15);
+  EXPECT_EQ("........rb", picture());
+  EXPECT_COLOR(Color4B::BLUE, pixel(285, 110));
+  bar->setCapInsets({1, 1, 58, 18});  // now the borders have room
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(285, 110));
+}
