@@ -1,5 +1,6 @@
 #include "engine/ui/native/EditBoxImplIOS.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/foundation/base/ScriptEngineManager.h"
@@ -7,6 +8,7 @@
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/Label.h"
 #include "engine/platform/EAGLView.h"
+#include "engine/ui/Helper.h"
 #include "kit/app.h"
 
 namespace engine::ui {
@@ -215,13 +217,16 @@ void EditBoxImplIOS::refreshInactiveText() {
   label->setVisible(!text.empty());
   labelPlaceHolder->setVisible(text.empty());
 
+  // A text of thousands of letters is too wide for a picture. A letter is at least a quarter as wide as high.
+  const float room = editBox->getContentSize().width - 2 * PADDING;
+  const std::size_t longest = 1 + toUint(room / std::max(label->getSystemFontSize(), 1.0f) * 4);
   std::string bullets;
-  for (std::size_t i = 0; field.style().secure && i < text.size(); ++i) bullets += kit::TextField::BULLET;
-  label->setString(field.style().secure ? bullets : text);
+  for (std::size_t i = 0; field.style().secure && i < std::min(text.size(), longest); ++i)
+    bullets += kit::TextField::BULLET;
+  label->setString(field.style().secure ? bullets : Helper::getSubStringOfUTF8String(text, 0, longest));
   if (text.empty()) return;
   label->setDimensions(0, 0);
   const Size natural = label->getContentSize();
-  const float room = editBox->getContentSize().width - 2 * PADDING;
   if (natural.width > room) label->setDimensions(toUint(room), toUint(natural.height));
 }
 

@@ -143,6 +143,11 @@ TEST_F(EditBoxTest, ALongTextStaysInsideTheBox) {
   const auto [left, right] = ink();
   EXPECT_NEAR(107, left, 3);
   EXPECT_NEAR(294, right, 1);
+  for (const char* flag : {"", "box:setInputFlag(0)"}) {
+    run(flag);
+    type("\n");
+    EXPECT_NEAR(285, ink().second, 11) << "its beginning" << flag;
+  }
 }
 
 TEST_F(EditBoxTest, LabelsShowThePlaceholderTheTextOrItsBullets) {
