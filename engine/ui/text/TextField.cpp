@@ -94,9 +94,26 @@ void TextField::onEnter() {
   LabelWidget::onEnter();
 }
 
+// What was typed last is told before the field is out of the scene, where no update would come.
+void TextField::onExitTransitionDidStart() {
+  const RefPtr<Widget> self = this;
+  LabelWidget::onExitTransitionDidStart();  // the label gives the keyboard back
+  tellEvents();
+}
+
+void TextField::onExit() {
+  const RefPtr<Widget> self = this;
+  LabelWidget::onExit();
+  tellEvents();
+}
+
 void TextField::update(float delta) {
   const RefPtr<Widget> self = this;
   LabelWidget::update(delta);
+  tellEvents();
+}
+
+void TextField::tellEvents() {
   UICCTextField::Pending& pending = field()->pending;
   const std::pair<bool*, EventType> events[] = {{&pending.attach, EventType::ATTACH_WITH_IME},
                                                 {&pending.detach, EventType::DETACH_WITH_IME},

@@ -1,6 +1,6 @@
 // A short text that the player types: a touch on it takes the keyboard, a touch elsewhere or Return gives it back.
 // It draws the text, a placeholder or a password's mask, but no frame and no caret; an EditBox has those.
-// Its events come once a frame, in the order of EventType.
+// Its events come once a frame and as it leaves the scene, in the order of EventType.
 #pragma once
 #include "engine/ui/text/LabelWidget.h"
 #include "engine/ui/text/UICCTextField.h"
@@ -70,6 +70,8 @@ class TextField : public LabelWidget {
   bool hitTest(const Vec2& worldPoint) override;
   bool onTouchBegan(Touch* touch, Event* event) override;
   void onEnter() override;
+  void onExitTransitionDidStart() override;
+  void onExit() override;
   void update(float delta) override;
 
  protected:
@@ -80,6 +82,7 @@ class TextField : public LabelWidget {
   void copyOwnProperties(Widget* model) override;
 
  private:
+  void tellEvents();
   UICCTextField* field() const { return static_cast<UICCTextField*>(labelRenderer.get()); }
 
   WidgetFont font;

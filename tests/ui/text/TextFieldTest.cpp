@@ -64,6 +64,27 @@ TEST_F(TextFieldTest, ASceneThatCoversItEndsTheTyping) {
   run("field:release()");
 }
 
+TEST_F(TextFieldTest, TheEndOfTheTypingIsToldBeforeTheFieldLeaves) {
+  const char* const ways[] = {
+      "field:removeFromParent()",
+      "cc.Director:getInstance():replaceScene(cc.Scene:create())",
+      "cc.Director:getInstance():replaceScene(cc.TransitionFade:create(0.1, cc.Scene:create()))",
+  };
+  run("field:retain() field:registerScriptHandler(function(event) heard = heard .. event end)");
+  for (const std::string way : ways) {
+    run("field:attachWithIME()");
+    type("Ada");
+    events();
+    run(way);
+    frames(10);
+    const std::string heard = events();
+    EXPECT_NE(std::string::npos, heard.find("1exit")) << way << ": " << heard;
+    run("field:removeFromParent() cc.Director:getInstance():getRunningScene():addChild(field)");
+    events();
+  }
+  run("field:release()");
+}
+
 TEST_F(TextFieldTest, TheGreatestLengthCountsCharacters) {
   run("field:setMaxLengthEnabled(true) field:setMaxLength(3) field:attachWithIME()");
   type("a");
