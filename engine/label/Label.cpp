@@ -243,6 +243,11 @@ void Label::setString(const std::string& text) {
   StringUtils::convertUtf8ToUtf16(text, currentUTF16String);  // what is not well-formed leaves the former text in view
 }
 
+int Label::getStringLength() const {
+  updateIfOutdated();
+  return int(currentUTF16String.size());
+}
+
 int Label::getStringNumLines() {
   updateIfOutdated();
   return currNumLines;

@@ -70,7 +70,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   // ---- Text ----
   void setString(const std::string& text) override;
   const std::string& getString() const override { return originalUTF8String; }
-  int getStringLength() const { return int(currentUTF16String.size()); }  // UTF-16 units, with the breaks of wrapping
+  int getStringLength() const;  // UTF-16 units, with the breaks of wrapping
   int getStringNumLines();
 
   // ---- Layout: whole points; 0 is no limit ----

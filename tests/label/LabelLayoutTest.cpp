@@ -58,6 +58,7 @@ TEST_F(LabelLayoutTest, LongLinesBreakBetweenWords) {
   for (auto& [text, width, anywhere, lines] : cases) {
     Label* wrapped = label(text, width);
     wrapped->setLineBreakWithoutSpace(anywhere);
+    EXPECT_EQ(std::string_view(lines).size(), wrapped->getStringLength()) << text;
     EXPECT_EQ(lines, shown(wrapped)) << text;
     EXPECT_EQ(lines, shown(wrapped)) << "again: " << text;
   }
