@@ -41,10 +41,7 @@ struct Fonts {
   PangoContext* context = nullptr;
 
   bool addFile(const fs::path& path) {
-    const std::string extension = path.extension().string();
-    const bool font = std::ranges::any_of(std::initializer_list<const char*>{".ttf", ".otf", ".ttc"},
-                                          [&](const char* each) { return strcasecmp(each, extension.c_str()) == 0; });
-    return font && FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(path.c_str())) &&
+    return isFontFile(path) && FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(path.c_str())) &&
            files.emplace(path.stem(), path).second;
   }
 
@@ -72,17 +69,22 @@ struct Fonts {
     pango_context_set_round_glyph_positions(context, false);
   }
 
+  bool hasFile(const std::string& fontName) {
+    if (files.contains(fs::path(fontName).stem())) return true;
+    if (!addFile(fs::path(bundle) / fontName)) return false;  // in a linked folder, which `open` passes over
+    pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(context)));
+    return true;
+  }
+
   // The one that fits best: a file of the game, a family, or what the system has in its place.
   const Font& find(const std::string& fontName) {
     Font& font = known[fontName];
     if (font.description) return font;
     const std::string name = fs::path(fontName).stem();
-    if (!files.contains(name) && addFile(fs::path(bundle) / fontName))  // in a linked folder, which `open` passes over
-      pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(context)));
     int count = 0;
     FcPattern* pattern = nullptr;
-    if (auto file = files.find(name); file != files.end())
-      pattern = FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(file->second.c_str()), 0, nullptr, &count);
+    if (hasFile(fontName))
+      pattern = FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(files[name].c_str()), 0, nullptr, &count);
     if (pattern) {
       font.description.reset(pango_fc_font_description_from_pattern(pattern, false));
       FcPatternDestroy(pattern);
@@ -129,6 +131,16 @@ Measure measure(PangoLayout* layout, int boxHeight, double accents) {
 }
 
 }  // namespace
+
+bool isFontFile(const std::string& font) {
+  const std::string extension = fs::path(font).extension();
+  return std::ranges::any_of(std::initializer_list<const char*>{".ttf", ".otf", ".ttc"},
+                             [&](const char* each) { return strcasecmp(each, extension.c_str()) == 0; });
+}
+bool hasFontFile(const std::string& font) {
+  fonts.open(bundleFolder());
+  return fonts.hasFile(font);
+}
 
 Bitmap drawText(const std::string& utf8, const TextStyle& style) {
   const std::size_t length = std::strlen(utf8.c_str());

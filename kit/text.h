@@ -24,6 +24,9 @@ struct TextStyle {
   int largestSide = 16384;  // of the bitmap
 };
 
+bool isFontFile(const std::string& font);   // by the ending of its name
+bool hasFontFile(const std::string& font);  // whether the game has the file, in whichever folder
+
 // 0 x 0 for a text that is empty, no UTF-8 or too large.
 Bitmap drawText(const std::string& utf8, const TextStyle& style);
 

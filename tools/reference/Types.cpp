@@ -146,6 +146,7 @@ std::string Types::describe(const std::string& type) {
   if (name == "vector" || name == "Vector") return "list of " + describe(inner[0]);
   if (name == "Given" || name == "Owned") return describe(inner[0] + "*");
   if (name == "Lax" || name == "optional") return describe(inner[0]);
+  if (name == "OrNil") return describe(inner[0] + "*") + " or nil";
   if (name == "tuple") {
     std::string all;
     for (const std::string& each : inner) all += (all.empty() ? "" : ", ") + describe(each);

@@ -164,7 +164,9 @@ void ActionManager::update(float delta) {
       RefPtr<Action> action = entries[place].actions[i];
       if (!action) continue;
       auto isHere = [&] { return entries[place].actions[i] == action; };  // it may have been removed, also by itself
+      stepped = action;
       action->step(delta);
+      stepped = nullptr;
       if (!isHere() || !action->isDone()) continue;
       action->stop();
       if (isHere()) entries[place].actions[i] = nullptr;

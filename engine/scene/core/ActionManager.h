@@ -29,6 +29,7 @@ class ActionManager : public Ref {
   void removeAllActions();
 
   bool holds(const Action* action) const;  // it was added, and is neither done nor removed
+  bool isStepping(const Action* action) const { return action == stepped; }  // it may start itself anew meanwhile
   Action* getActionByTag(int tag, const Node* target) const;
   std::ptrdiff_t getNumberOfRunningActionsInTarget(const Node* target) const;
 
@@ -55,8 +56,9 @@ class ActionManager : public Ref {
   std::unordered_map<const Node*, std::ptrdiff_t> placeByTarget;
   std::ptrdiff_t freePlaces = 0;
   std::ptrdiff_t stepping = -1;  // the entry whose actions run now; it stays until they have
-  bool passOver = false;         // all actions of that entry were removed: what came after runs from the next frame on
-  bool updating = false;         // then no entry changes its place
+  const Action* stepped = nullptr;
+  bool passOver = false;  // all actions of that entry were removed: what came after runs from the next frame on
+  bool updating = false;  // then no entry changes its place
 };
 
 }  // namespace engine

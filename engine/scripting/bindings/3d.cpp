@@ -48,9 +48,10 @@ constexpr Row mesh[] = {
     // Looks
     fn<&Mesh::setVisible>("setVisible"),
     fn<&Mesh::isVisible>("isVisible"),
-    over<as<void(Texture2D*)>(&Mesh::setTexture), as<void(const std::string&)>(&Mesh::setTexture)>("setTexture", 1),
+    over<orNil<as<void(Texture2D*)>(&Mesh::setTexture)>, as<void(const std::string&)>(&Mesh::setTexture)>("setTexture",
+                                                                                                          1),
     fn<&Mesh::getTexture>("getTexture"),
-    fn<&Mesh::setGLProgramState>("setGLProgramState"),
+    fn<orNil<&Mesh::setGLProgramState>>("setGLProgramState"),
     fn<&Mesh::getGLProgramState>("getGLProgramState"),
     fn<&Mesh::setBlendFunc>("setBlendFunc"),
     fn<&Mesh::getBlendFunc>("getBlendFunc"),
@@ -72,8 +73,8 @@ constexpr Row sprite3D[] = {
     fn<&Sprite3D::getMeshByName>("getMeshByName"),
     fn<&Sprite3D::getMeshCount>("getMeshCount"),
     // Looks
-    over<as<void(Texture2D*)>(&Sprite3D::setTexture), as<void(const std::string&)>(&Sprite3D::setTexture)>("setTexture",
-                                                                                                           1),
+    over<orNil<as<void(Texture2D*)>(&Sprite3D::setTexture)>, as<void(const std::string&)>(&Sprite3D::setTexture)>(
+        "setTexture", 1),
     quiet<[](Sprite3D& sprite, int source, int destination) {
       sprite.setBlendFunc({unsigned(source), unsigned(destination)});
     }>("setBlendFunc")

@@ -14,7 +14,6 @@
 #include "engine/actions/Speed.h"
 #include "engine/actions/SplineActions.h"
 #include "engine/actions/TransformActions.h"
-#include "engine/foundation/base/log.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/LuaCallFunc.h"
@@ -29,10 +28,27 @@ namespace {
 // What most classes have.
 template <class T>
 constexpr Row created[] = {st<&T::create>("create")};
-template <class T>
-constexpr Row createdAround[] = {st<needs<&T::create>>("create")};  // around another object
 
-// ---- Composites ----
+// ---- Composites: most drive their parts by a share of the time, and an endless action has none ----
+
+void checkPart(const Action* part) {
+  if (dynamic_cast<const RepeatForever*>(part))
+    tellMistake("cc.RepeatForever does nothing inside another action; run it with a runAction of its own");
+}
+
+template <auto Create>
+struct Around;
+template <class T, class Part, class... More, T* (*Create)(Part*, More...)>
+struct Around<Create> {
+  static T* create(Part* part, More... more) {
+    checkPart(part);
+    return Create(part, more...);
+  }
+};
+template <auto Create>
+constexpr const Form* around = needs<&Around<Create>::create>;
+template <class T>
+constexpr Row createdAround[] = {st<around<&T::create>>("create")};
 
 // All arguments, or the entries of one table; what is no action is left out.
 template <class T>
@@ -44,20 +60,19 @@ constexpr Row combined[] = {own<[](Any, Rest more) {
                                 if (Conv<FiniteTimeAction*>::read(L, i, action)) {
                                   if (action) actions.pushBack(action);
                                 } else if (lua_isfunction(L, i)) {
-                                  luaL_where(L, 1);
-                                  log("%sa function is no action and is left out; cc.CallFunc:create makes one of it",
-                                      lua_tostring(L, -1));
-                                  lua_pop(L, 1);
+                                  tellMistake(
+                                      "a function is no action and is left out; cc.CallFunc:create makes one of it");
                                 }
                               }
                               if (more.last == 2 && actions.empty())
                                 Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
+                              for (const FiniteTimeAction* action : actions) checkPart(action);
                               return T::create(actions);
                             }>("create", wrongCount[1], 1)
                                 .takes("(action: cc.FiniteTimeAction, …) | (list of cc.FiniteTimeAction)")};
 
 constexpr Row repeat[] = {
-    st<needs<&Repeat::create>>("create"),
+    st<around<&Repeat::create>>("create"),
     fn<&Repeat::getInnerAction>("getInnerAction"),
     fn<&Repeat::setInnerAction>("setInnerAction"),
 };
@@ -67,9 +82,12 @@ constexpr Row repeatForever[] = {
     fn<&RepeatForever::setInnerAction>("setInnerAction"),
 };
 constexpr Row targetedAction[] = {
-    st<needs<&TargetedAction::create>>("create"),
+    st<needs<[](Node* target, FiniteTimeAction* action) {
+      checkPart(action);
+      return TargetedAction::create(target, action);
+    }>>("create"),
     fn<&TargetedAction::getForcedTarget>("getForcedTarget"),
-    fn<&TargetedAction::setForcedTarget>("setForcedTarget"),
+    fn<orNil<&TargetedAction::setForcedTarget>>("setForcedTarget"),
 };
 constexpr Row speed[] = {
     st<needs<&Speed::create>>("create"),
@@ -136,7 +154,7 @@ constexpr Row callFunc[] = {
         [](Handler function, Extra extra) { return call(function, extra); }>("create", wrongCount[1], 1)
         .takes("(function(target: cc.Node, extra), [extra: table])"),
     fn<&CallFunc::getTargetCallback>("getTargetCallback"),
-    fn<&CallFunc::setTargetCallback>("setTargetCallback"),
+    fn<orNil<&CallFunc::setTargetCallback>>("setTargetCallback"),
     fn<&CallFunc::execute>("execute"),
 };
 
@@ -269,10 +287,11 @@ constexpr Row easeElastic[] = {
 };
 template <class T>
 constexpr Row elastic[] = {
-    stOver<needs<as<T*(ActionInterval*)>(&T::create)>, needs<as<T*(ActionInterval*, float)>(&T::create)>>("create", 2),
+    stOver<around<as<T*(ActionInterval*)>(&T::create)>, around<as<T*(ActionInterval*, float)>(&T::create)>>("create",
+                                                                                                            2),
 };
 constexpr Row easeBezierAction[] = {
-    st<needs<&EaseBezierAction::create>>("create"),
+    st<around<&EaseBezierAction::create>>("create"),
     fn<&EaseBezierAction::setBezierParamer>("setBezierParamer"),
 };
 

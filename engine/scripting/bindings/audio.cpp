@@ -62,10 +62,10 @@ constexpr Property audioProfileFields[] = {
 constexpr Row audioEngine[] = {
     st<&AudioEngine::lazyInit>("lazyInit"),
     st<&AudioEngine::end>("endToLua"),
-    st<[](const std::string& filePath, bool loop, float volume, AudioProfile* profile) {
+    st<[](const std::string& filePath, bool loop, float volume, OrNil<AudioProfile> profile) {
       return AudioEngine::play2d(filePath, loop, volume, profile);
     },
-       false, 1.0f, nullptr>("play2d"),
+       false, 1.0f, none>("play2d"),
     st<&AudioEngine::setLoop>("setLoop"),
     st<&AudioEngine::isLoop>("isLoop"),
     st<&AudioEngine::setVolume>("setVolume"),

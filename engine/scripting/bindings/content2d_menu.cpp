@@ -49,7 +49,7 @@ constexpr Row menuItem[] = {
 };
 constexpr Row menuItemLabel[] = {
     own<[](Node* label) { return MenuItemLabel::create(label); }>("create", wrongCount[1], 1),
-    fn<&MenuItemLabel::setLabel>("setLabel"),
+    fn<orNil<&MenuItemLabel::setLabel>>("setLabel"),
     fn<&MenuItemLabel::getLabel>("getLabel"),
     fn<&MenuItemLabel::setString>("setString"),
     fn<&MenuItemLabel::setDisabledColor>("setDisabledColor"),
@@ -67,13 +67,13 @@ constexpr Row menuItemFont[] = {
     fn<&MenuItemFont::getFontNameObj>("getFontNameObj"),
 };
 constexpr Row menuItemSprite[] = {
-    own<[](Node* normal, Node* selected) { return MenuItemSprite::create(normal, selected); },
-        [](Node* normal, Node* selected, Node* disabled) {
+    own<[](Node* normal, OrNil<Node> selected) { return MenuItemSprite::create(normal, selected); },
+        [](Node* normal, OrNil<Node> selected, OrNil<Node> disabled) {
           return MenuItemSprite::create(normal, selected, disabled);
         }>("create", wrongCount[1], 3),
     fn<&MenuItemSprite::setNormalImage>("setNormalImage"),
-    fn<&MenuItemSprite::setSelectedImage>("setSelectedImage"),
-    fn<&MenuItemSprite::setDisabledImage>("setDisabledImage"),
+    fn<orNil<&MenuItemSprite::setSelectedImage>>("setSelectedImage"),
+    fn<orNil<&MenuItemSprite::setDisabledImage>>("setDisabledImage"),
     fn<&MenuItemSprite::getNormalImage>("getNormalImage"),
     fn<&MenuItemSprite::getSelectedImage>("getSelectedImage"),
     fn<&MenuItemSprite::getDisabledImage>("getDisabledImage"),

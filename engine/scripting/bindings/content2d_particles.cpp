@@ -134,7 +134,7 @@ constexpr Row particleSystem[] = {
 
     // ---- In a batch node ----
     fn<&ParticleSystem::getBatchNode>("getBatchNode"),
-    fn<&ParticleSystem::setBatchNode>("setBatchNode"),
+    fn<orNil<&ParticleSystem::setBatchNode>>("setBatchNode"),
     fn<&ParticleSystem::getAtlasIndex>("getAtlasIndex"),
     fn<&ParticleSystem::setAtlasIndex>("setAtlasIndex"),
 

@@ -46,7 +46,7 @@ constexpr Row director[] = {
     fn<&Director::getReplaceStatue>("getReplaceStatue"),
     fn<&Director::isSendCleanupToScene>("isSendCleanupToScene"),
     fn<&Director::getNotificationNode>("getNotificationNode"),
-    fn<&Director::setNotificationNode>("setNotificationNode"),
+    fn<orNil<&Director::setNotificationNode>>("setNotificationNode"),
 
     // ---- Services ----
     fn<&Director::getOpenGLView>("getOpenGLView"),

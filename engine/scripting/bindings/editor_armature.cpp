@@ -195,7 +195,7 @@ constexpr Row armatureAnimation[] = {
     // ---- Data ----
     fn<&ArmatureAnimation::setAnimationData>("setAnimationData"),
     fn<&ArmatureAnimation::getAnimationData>("getAnimationData"),
-    fn<&ArmatureAnimation::setUserObject>("setUserObject"),
+    fn<orNil<&ArmatureAnimation::setUserObject>>("setUserObject"),
     fn<&ArmatureAnimation::getUserObject>("getUserObject"),
     fn<&ArmatureAnimation::getMovementCount>("getMovementCount"),
     fn<&ArmatureAnimation::getCurrentMovementID>("getCurrentMovementID"),
@@ -296,15 +296,15 @@ constexpr Row bone[] = {
     // ---- Description and armature ----
     fn<needs<&Bone::setBoneData>>("setBoneData"),
     fn<&Bone::getBoneData>("getBoneData"),
-    fn<&Bone::setArmature>("setArmature"),
+    fn<orNil<&Bone::setArmature>>("setArmature"),
     fn<&Bone::getArmature>("getArmature"),
-    fn<&Bone::setChildArmature>("setChildArmature"),
+    fn<orNil<&Bone::setChildArmature>>("setChildArmature"),
     fn<&Bone::getChildArmature>("getChildArmature"),
 
     // ---- Bones above and below ----
     fn<needs<&Bone::addChildBone>>("addChildBone"),
     fn<needs<&Bone::removeChildBone>>("removeChildBone"),
-    fn<&Bone::setParentBone>("setParentBone"),
+    fn<orNil<&Bone::setParentBone>>("setParentBone"),
     fn<&Bone::getParentBone>("getParentBone"),
     fn<as<void(bool), Bone>(&Bone::removeFromParent)>("removeFromParent"),
 
@@ -346,9 +346,9 @@ constexpr Row bone[] = {
 
 constexpr Row armature[] = {
     stOver<as<Armature*()>(&Armature::create), as<Armature*(Text)>(&Armature::create),
-           as<Armature*(Text, Bone*)>(&Armature::create)>("create", 0),
-    over<as<bool()>(&Armature::init), as<bool(Text)>(&Armature::init), as<bool(Text, Bone*)>(&Armature::init)>("init",
-                                                                                                               0),
+           orNil<as<Armature*(Text, Bone*)>(&Armature::create)>>("create", 0),
+    over<as<bool()>(&Armature::init), as<bool(Text)>(&Armature::init), orNil<as<bool(Text, Bone*)>(&Armature::init)>>(
+        "init", 0),
 
     // ---- Bones ----
     fn<needs<&Armature::addBone>>("addBone"),
@@ -363,9 +363,9 @@ constexpr Row armature[] = {
     fn<&Armature::getAnimation>("getAnimation"),
     fn<needs<&Armature::setArmatureData>>("setArmatureData"),
     fn<&Armature::getArmatureData>("getArmatureData"),
-    fn<&Armature::setParentBone>("setParentBone"),
+    fn<orNil<&Armature::setParentBone>>("setParentBone"),
     fn<&Armature::getParentBone>("getParentBone"),
-    fn<&Armature::setBatchNode>("setBatchNode"),
+    fn<orNil<&Armature::setBatchNode>>("setBatchNode"),
     fn<&Armature::getBatchNode>("getBatchNode"),
     fn<&Armature::setVersion>("setVersion"),
     fn<&Armature::getVersion>("getVersion"),

@@ -81,14 +81,13 @@ constexpr Row animationManager[] = {
 };
 
 using File = const std::string&;
+using Owner = Lax<OrNil<Ref>>;
 
 constexpr Row reader[] = {
-    own<with<[](CCBReader& self, File file, Lax<Ref*> owner) { return self.readNodeGraphFromFile(file, owner); }, none>,
-        [](CCBReader& self, File file, Nil, const Size& parentSize) {  // no mistake here, so nothing is logged
-          return self.readNodeGraphFromFile(file, nullptr, parentSize);
-        },
-        [](CCBReader& self, File file, Lax<Ref*> owner, const Size& parentSize) {
-          return self.readNodeGraphFromFile(file, owner, parentSize);
+    own<with<[](CCBReader& self, File file, Owner owner) { return self.readNodeGraphFromFile(file, owner.value); },
+             none>,
+        [](CCBReader& self, File file, Owner owner, const Size& parentSize) {
+          return self.readNodeGraphFromFile(file, owner.value, parentSize);
         }>("load", wrongCount[1], 1)
         .takes("(file: string, [owner: cc.Ref], [parentSize: Size]) → cc.Node"),
 

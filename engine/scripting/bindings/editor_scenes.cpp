@@ -21,7 +21,7 @@ namespace {
 
 constexpr Row comRender[] = {
     stOver<as<ComRender*()>(&ComRender::create), as<ComRender*(Node*, const char*)>(&ComRender::create)>("create", 0),
-    fn<&ComRender::setNode>("setNode"),
+    fn<orNil<&ComRender::setNode>>("setNode"),
     fn<&ComRender::getNode>("getNode"),
 };
 

@@ -87,7 +87,7 @@ constexpr Row actionObject[] = {
     fn<&ActionObject::getCurrentTime>("getCurrentTime"),
     fn<&ActionObject::getTotalTime>("getTotalTime"),
     fn<&ActionObject::updateToFrameByTime>("updateToFrameByTime"),
-    over<as<void()>(&ActionObject::play), as<void(CallFunc*)>(&ActionObject::play)>("play", 0),
+    over<as<void()>(&ActionObject::play), orNil<as<void(CallFunc*)>(&ActionObject::play)>>("play", 0),
     fn<&ActionObject::pause>("pause"),
     fn<&ActionObject::stop>("stop"),
     fn<&ActionObject::isPlaying>("isPlaying"),
@@ -99,8 +99,8 @@ constexpr Row actionManagerEx[] = {
     st<&ActionManagerEx::destroyInstance>("destroyInstance"),
     fn<&ActionManagerEx::getActionByName>("getActionByName"),
     over<as<ActionObject*(const char*, const char*)>(&ActionManagerEx::playActionByName),
-         as<ActionObject*(const char*, const char*, CallFunc*)>(&ActionManagerEx::playActionByName)>("playActionByName",
-                                                                                                     2),
+         orNil<as<ActionObject*(const char*, const char*, CallFunc*)>(&ActionManagerEx::playActionByName)>>(
+        "playActionByName", 2),
     fn<&ActionManagerEx::releaseActions>("releaseActions"),
 };
 

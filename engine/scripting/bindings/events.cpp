@@ -85,7 +85,7 @@ constexpr Row eventCustom[] = {
 };
 
 constexpr Row eventFocus[] = {
-    ctor<EventFocus, ui::Widget*, ui::Widget*>(),
+    {"new", single<orNil<construct<EventFocus, ui::Widget*, ui::Widget*>>>, 2, wrongCount[2], Row::Named},
 };
 
 // ---- Dispatcher ----

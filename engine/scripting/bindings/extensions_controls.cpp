@@ -146,12 +146,13 @@ constexpr Row controlStepper[] = {
     fn<&ControlStepper::updateLayoutUsingTouchLocation>("updateLayoutUsingTouchLocation"),
 };
 
-ControlSwitch* switchWithLabels(Sprite* mask, Sprite* on, Sprite* off, Sprite* thumb, Label* onLabel, Label* offLabel) {
-  if (!mask || !on || !off || !thumb) throw WrongCount();  // the labels may be nil
+ControlSwitch* switchWithLabels(Sprite* mask, Sprite* on, Sprite* off, Sprite* thumb, OrNil<Label> onLabel,
+                                OrNil<Label> offLabel) {
+  if (!mask || !on || !off || !thumb) throw WrongCount();
   return ControlSwitch::create(mask, on, off, thumb, onLabel, offLabel);
 }
 ControlSwitch* plainSwitch(Sprite* mask, Sprite* on, Sprite* off, Sprite* thumb) {
-  return switchWithLabels(mask, on, off, thumb, nullptr, nullptr);
+  return switchWithLabels(mask, on, off, thumb, {}, {});
 }
 
 constexpr Row controlSwitch[] = {

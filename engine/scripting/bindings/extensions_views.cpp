@@ -27,7 +27,7 @@ void unregisterHandler(ScrollView& view, Lax<int> kind) {
 
 constexpr Row scrollView[] = {
     stOver<as<ScrollView*()>(&ScrollView::create),
-           with<as<ScrollView*(const Size&, Node*)>(&ScrollView::create), none>>("create", 1),
+           with<orNil<as<ScrollView*(const Size&, Node*)>(&ScrollView::create)>, none>>("create", 1),
     fn<&ScrollView::setViewSize>("setViewSize"),
     fn<&ScrollView::getViewSize>("getViewSize"),
     fn<&ScrollView::setContainer>("setContainer"),
@@ -69,8 +69,8 @@ constexpr Row scrollView[] = {
     fn<&ScrollView::isTouchEnabled>("isTouchEnabled"),
 };
 
-TableView* createTable(Lax<Size> size, Lax<Node*> container) {
-  TableView* table = TableView::create(&dataSource, size, container);
+TableView* createTable(Lax<Size> size, Lax<OrNil<Node>> container) {
+  TableView* table = TableView::create(&dataSource, size, container.value);
   if (table) table->reloadData();
   return table;
 }

@@ -14,21 +14,31 @@ namespace engine::script {
 
 namespace {
 
+Label* createWithFile(const std::string& text, const std::string& file, float size, const Size& dimensions,
+                      TextHAlignment horizontal, TextVAlignment vertical) {
+  if (!checkFontFile(file)) return nullptr;
+  return Label::createWithTTF(text, file, size, dimensions, horizontal, vertical);
+}
+Label* createWithConfig(const TTFConfig& config, const std::string& text, TextHAlignment alignment, int maxLineWidth) {
+  if (!checkFontFile(config.fontFilePath)) return nullptr;
+  return Label::createWithTTF(config, text, alignment, maxLineWidth);
+}
+
 constexpr Row label[] = {
     st<&Label::create>("create"),
     st<&Label::createWithSystemFont, none, TextHAlignment::LEFT, TextVAlignment::TOP>("createWithSystemFont"),
-    own<with<as<Label*(const std::string&, const std::string&, float, const Size&, TextHAlignment, TextVAlignment)>(
-                 &Label::createWithTTF),
-             none, TextHAlignment::LEFT, TextVAlignment::TOP>,
-        with<as<Label*(const TTFConfig&, const std::string&, TextHAlignment, int)>(&Label::createWithTTF),
-             TextHAlignment::CENTER, 0>>("createWithTTF", wrongCount[4], 2),
+    own<with<createWithFile, none, TextHAlignment::LEFT, TextVAlignment::TOP>,
+        with<createWithConfig, TextHAlignment::CENTER, 0>>("createWithTTF", wrongCount[4], 2),
     st<&Label::createWithBMFont, TextHAlignment::LEFT, 0, none>("createWithBMFont"),
     stOver<needs<as<Label*(Texture2D*, int, int, int)>(&Label::createWithCharMap)>,
            as<Label*(const std::string&, int, int, int)>(&Label::createWithCharMap),
            as<Label*(const std::string&)>(&Label::createWithCharMap)>("createWithCharMap", 1),
 
     // ---- Font ----
-    fn<&Label::setTTFConfig>("setTTFConfig"),
+    fn<[](Label& self, TTFConfig config) {
+      if (!checkFontFile(config.fontFilePath)) config.fontSize = 0;  // for which there is no font either
+      return self.setTTFConfig(config);
+    }>("setTTFConfig"),
     fn<&Label::getTTFConfig>("getTTFConfig"),
     fn<&Label::setBMFontFilePath, none>("setBMFontFilePath"),
     fn<&Label::getBMFontFilePath>("getBMFontFilePath"),

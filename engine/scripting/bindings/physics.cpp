@@ -26,9 +26,8 @@ constexpr Row quiet(const char* name, const char* form) {
 }
 
 constexpr Row node[] = {
-    quiet<[](Node& self, Nil) { self.setPhysicsBody(nullptr); },
-          [](Node& self, PhysicsBody* body) { self.setPhysicsBody(body); }>("setPhysicsBody",
-                                                                            "(body: cc.PhysicsBody or nil)"),
+    quiet<[](Node& self, OrNil<PhysicsBody> body) { self.setPhysicsBody(body); }>("setPhysicsBody",
+                                                                                  "(body: cc.PhysicsBody or nil)"),
     quiet<[](Node& self) { return PhysicsBody::of(&self); }>("getPhysicsBody", "()"),
     quiet<&Node::removeFromPhysicsWorld>("removeFromPhysicsWorld", "()"),
 };

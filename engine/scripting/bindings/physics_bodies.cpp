@@ -6,6 +6,7 @@
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/physics.h"
+#include "engine/scripting/runtime/errors.h"
 
 namespace engine::script {
 
@@ -29,6 +30,7 @@ bool isGiven(Points points, const char* function) {
   log("lua: ERROR: File %s: Line: %d, Function: lua_engine_physics_%s", "engine/scripting/bindings/physics_bodies.cpp",
       __LINE__, function);
   log("Invalid Native Object");
+  countError();
   return false;
 }
 

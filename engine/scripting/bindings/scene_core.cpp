@@ -28,6 +28,15 @@ namespace engine::script {
 
 namespace {
 
+// The action that a script starts. One of its own functions may start it anew while it runs.
+Action* started(Action* action) {
+  const Node* node = action ? action->getOriginalTarget() : nullptr;
+  const ActionManager* manager = node ? node->getActionManager() : nullptr;
+  if (manager && manager->holds(action) && !manager->isStepping(action))
+    tellMistake("this action runs already and begins anew; to run it twice, start its clone()");
+  return action;
+}
+
 constexpr Row node[] = {
     st<&Node::create>("create"),
     fn<&Node::getDescription>("getDescription"),
@@ -46,7 +55,7 @@ constexpr Row node[] = {
     fn<&Node::removeChildByName, true>("removeChildByName"),
     over<&Node::removeAllChildren, &Node::removeAllChildrenWithCleanup>("removeAllChildren", 0)
         .takes("([cleanup: boolean = true])"),
-    fn<&Node::setParent>("setParent"),
+    fn<orNil<&Node::setParent>>("setParent"),
     fn<&Node::getParent>("getParent"),
     fn<&Node::getScene>("getScene"),
 
@@ -124,7 +133,7 @@ constexpr Row node[] = {
     fn<&Node::updateTransform>("updateTransform"),
     fn<&Node::setCameraMask, true>("setCameraMask"),
     fn<&Node::getCameraMask>("getCameraMask"),
-    fn<&Node::setGLProgramState>("setGLProgramState"),
+    fn<orNil<&Node::setGLProgramState>>("setGLProgramState"),
     fn<&Node::getGLProgramState>("getGLProgramState"),
     fn<&Node::setGLProgram>("setGLProgram"),
     fn<&Node::getGLProgram>("getGLProgram"),
@@ -158,7 +167,7 @@ constexpr Row node[] = {
         .takes("(ignored)"),
 
     // ---- Actions ----
-    fn<&Node::runAction>("runAction"),
+    fn<[](Node& self, Action* action) { return self.runAction(started(action)); }>("runAction"),
     fn<&Node::stopAllActions>("stopAllActions"),
     fn<&Node::stopAction>("stopAction"),
     fn<&Node::stopActionByTag>("stopActionByTag"),
@@ -186,7 +195,7 @@ constexpr Row node[] = {
     fn<&Node::getName>("getName"),
     fn<&Node::setName>("setName"),
     fn<&Node::getUserObject>("getUserObject"),
-    fn<&Node::setUserObject>("setUserObject"),
+    fn<orNil<&Node::setUserObject>>("setUserObject"),
 
     // ---- Components ----
     fn<&Node::getComponent>("getComponent"),
@@ -247,9 +256,9 @@ constexpr Row action[] = {
     fn<&Action::step>("step"),
     fn<&Action::update>("update"),
     fn<&Action::getTarget>("getTarget"),
-    fn<&Action::setTarget>("setTarget"),
+    fn<orNil<&Action::setTarget>>("setTarget"),
     fn<&Action::getOriginalTarget>("getOriginalTarget"),
-    fn<&Action::setOriginalTarget>("setOriginalTarget"),
+    fn<orNil<&Action::setOriginalTarget>>("setOriginalTarget"),
     fn<&Action::getTag>("getTag"),
     fn<&Action::setTag>("setTag"),
 };
@@ -318,7 +327,9 @@ constexpr Row cameraForScripts[] = {
 
 constexpr Row actionManager[] = {
     ctor<ActionManager>(),
-    fn<&ActionManager::addAction>("addAction"),
+    fn<[](ActionManager& self, Action* action, Node* target, bool paused) {
+      self.addAction(started(action), target, paused);
+    }>("addAction"),
     fn<&ActionManager::removeAction>("removeAction"),
     fn<&ActionManager::removeActionByTag>("removeActionByTag"),
     fn<&ActionManager::removeAllActionsByTag>("removeAllActionsByTag"),
@@ -340,11 +351,15 @@ constexpr Row pointLight[] = {
 };
 
 constexpr Row component[] = {
-    st<&Component::create>("create"),         fn<&Component::init>("init"),
-    fn<&Component::update>("update"),         fn<&Component::isEnabled>("isEnabled"),
-    fn<&Component::setEnabled>("setEnabled"), fn<&Component::getName>("getName"),
-    fn<&Component::setName>("setName"),       fn<&Component::getOwner>("getOwner"),
-    fn<&Component::setOwner>("setOwner"),
+    st<&Component::create>("create"),
+    fn<&Component::init>("init"),
+    fn<&Component::update>("update"),
+    fn<&Component::isEnabled>("isEnabled"),
+    fn<&Component::setEnabled>("setEnabled"),
+    fn<&Component::getName>("getName"),
+    fn<&Component::setName>("setName"),
+    fn<&Component::getOwner>("getOwner"),
+    fn<orNil<&Component::setOwner>>("setOwner"),
 };
 
 constexpr Row protectedNode[] = {

@@ -53,9 +53,9 @@ constexpr Row tiledGrid3D[] = {
 };
 constexpr Row nodeGrid[] = {
     st<&NodeGrid::create>("create"),
-    fn<&NodeGrid::setTarget>("setTarget"),
+    fn<orNil<&NodeGrid::setTarget>>("setTarget"),
     fn<&NodeGrid::getGrid>("getGrid"),
-    fn<&NodeGrid::setGrid>("setGrid"),
+    fn<orNil<&NodeGrid::setGrid>>("setGrid"),
 };
 constexpr Row renderTexture[] = {
     ctor<RenderTexture>(),
@@ -110,7 +110,7 @@ constexpr Row clippingNode[] = {
     stOver<as<ClippingNode*(Node*)>(&ClippingNode::create), as<ClippingNode*()>(&ClippingNode::create)>("create", 0),
     fn<&ClippingNode::hasContent>("hasContent"),
     fn<&ClippingNode::getStencil>("getStencil"),
-    fn<&ClippingNode::setStencil>("setStencil"),
+    fn<orNil<&ClippingNode::setStencil>>("setStencil"),
     fn<&ClippingNode::getAlphaThreshold>("getAlphaThreshold"),
     fn<&ClippingNode::setAlphaThreshold>("setAlphaThreshold"),
     fn<&ClippingNode::isInverted>("isInverted"),

@@ -144,7 +144,8 @@ constexpr Row sprite[] = {
     st<&Sprite::createWithSpriteFrameName>("createWithSpriteFrameName"),
 
     // ---- Texture ----
-    over<as<void(Texture2D*)>(&Sprite::setTexture), as<void(const std::string&)>(&Sprite::setTexture)>("setTexture", 1),
+    over<orNil<as<void(Texture2D*)>(&Sprite::setTexture)>, as<void(const std::string&)>(&Sprite::setTexture)>(
+        "setTexture", 1),
     fn<&Sprite::getTexture>("getTexture"),
     over<as<void(const Rect&, bool, const Size&)>(&Sprite::setTextureRect),
          as<void(const Rect&)>(&Sprite::setTextureRect)>("setTextureRect", 1),
@@ -166,7 +167,7 @@ constexpr Row sprite[] = {
     fn<&Sprite::setDisplayFrameWithAnimationName>("setDisplayFrameWithAnimationName"),
 
     // ---- In a batch node ----
-    fn<&Sprite::setBatchNode>("setBatchNode"),
+    fn<orNil<&Sprite::setBatchNode>>("setBatchNode"),
     fn<&Sprite::getBatchNode>("getBatchNode"),
     fn<&Sprite::getAtlasIndex>("getAtlasIndex"),
     fn<&Sprite::setAtlasIndex>("setAtlasIndex"),

@@ -4,6 +4,7 @@
 #include "engine/scene/sprite/SpriteFrame.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/ui.h"
+#include "engine/scripting/runtime/fonts.h"
 #include "engine/ui/Scale9Sprite.h"
 #include "engine/ui/images/Button.h"
 #include "engine/ui/images/CheckBox.h"
@@ -98,7 +99,7 @@ constexpr Row button[] = {
     fn<&Button::getTitleColor>("getTitleColor"),
     fn<&Button::setTitleFontSize>("setTitleFontSize"),
     fn<&Button::getTitleFontSize>("getTitleFontSize"),
-    fn<&Button::setTitleFontName>("setTitleFontName"),
+    fn<[](Button& self, Name name) { self.setTitleFontName(checkFontName(name)); }>("setTitleFontName"),
     fn<&Button::getTitleFontName>("getTitleFontName"),
     fn<&Button::getTitleRenderer>("getTitleRenderer"),
 };

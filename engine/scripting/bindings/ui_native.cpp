@@ -2,6 +2,7 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/tables.h"
 #include "engine/scripting/bindings/ui.h"
+#include "engine/scripting/runtime/fonts.h"
 #include "engine/ui/Scale9Sprite.h"
 #include "engine/ui/native/EditBox.h"
 #include "engine/ui/native/VideoPlayer.h"
@@ -18,6 +19,15 @@ constexpr const char* editBoxCount = "%s function of EditBox  has wrong number o
 
 void registerHandler(EditBox& box, Handler handler) { box.registerScriptEditBoxHandler(handler.newId()); }
 
+template <void (EditBox::*Set)(const char*, int)>
+void setFont(EditBox& box, const std::string& fontName, int fontSize) {
+  (box.*Set)(checkFontName(fontName).c_str(), fontSize);
+}
+template <void (EditBox::*Set)(const char*)>
+void setFontName(EditBox& box, const std::string& name) {
+  (box.*Set)(checkFontName(name).c_str());
+}
+
 constexpr Row editBox[] = {
     stOver<as<EditBox*(const Size&, ui::Scale9Sprite*)>(&EditBox::create),
            with<as<EditBox*(const Size&, const std::string&, Kind)>(&EditBox::create), Kind::LOCAL>>("create", 2),
@@ -29,12 +39,12 @@ constexpr Row editBox[] = {
     fn<&EditBox::getPlaceHolder>("getPlaceHolder"),
 
     // ---- Fonts ----
-    fn<&EditBox::setFont>("setFont"),
-    fn<&EditBox::setFontName>("setFontName"),
+    fn<setFont<&EditBox::setFont>>("setFont"),
+    fn<setFontName<&EditBox::setFontName>>("setFontName"),
     fn<&EditBox::setFontSize>("setFontSize"),
     fn<&EditBox::setFontColor>("setFontColor"),
-    fn<&EditBox::setPlaceholderFont>("setPlaceholderFont"),
-    fn<&EditBox::setPlaceholderFontName>("setPlaceholderFontName"),
+    fn<setFont<&EditBox::setPlaceholderFont>>("setPlaceholderFont"),
+    fn<setFontName<&EditBox::setPlaceholderFontName>>("setPlaceholderFontName"),
     fn<&EditBox::setPlaceholderFontSize>("setPlaceholderFontSize"),
     fn<&EditBox::setPlaceholderFontColor>("setPlaceholderFontColor"),
 

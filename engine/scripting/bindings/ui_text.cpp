@@ -2,6 +2,7 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/tables.h"
 #include "engine/scripting/bindings/ui.h"
+#include "engine/scripting/runtime/fonts.h"
 #include "engine/ui/text/RichText.h"
 #include "engine/ui/text/Text.h"
 #include "engine/ui/text/TextAtlas.h"
@@ -15,14 +16,23 @@ namespace {
 using namespace ui;
 using String = const std::string&;
 
+template <class T>
+T* createWithFont(String text, String fontName, int fontSize) {
+  return T::create(text, checkFontName(fontName), fontSize);
+}
+template <class T>
+void setFontName(T& widget, String name) {
+  widget.setFontName(checkFontName(name));
+}
+
 constexpr Row text[] = {
-    stOver<as<Text*()>(&Text::create), as<Text*(String, String, int)>(&Text::create)>("create", 3),
+    stOver<as<Text*()>(&Text::create), createWithFont<Text>>("create", 3),
 
     // ---- Text and font ----
     fn<&Text::setString>("setString"),
     fn<&Text::getString>("getString"),
     fn<&Text::getStringLength>("getStringLength"),
-    fn<&Text::setFontName>("setFontName"),
+    fn<setFontName<Text>>("setFontName"),
     fn<&Text::getFontName>("getFontName"),
     fn<&Text::setFontSize>("setFontSize"),
     fn<&Text::getFontSize>("getFontSize"),
@@ -75,7 +85,7 @@ void setPlaceHolderColor(TextField& field, Table table) {
 }
 
 constexpr Row textField[] = {
-    stOver<as<TextField*()>(&TextField::create), as<TextField*(String, String, int)>(&TextField::create)>("create", 3),
+    stOver<as<TextField*()>(&TextField::create), createWithFont<TextField>>("create", 3),
 
     // ---- Text and font ----
     fn<&TextField::setString>("setString"),
@@ -86,7 +96,7 @@ constexpr Row textField[] = {
     over<setPlaceHolderColor>("setPlaceHolderColor", 1).takes("(Color3B or Color4B)"),
     fn<&TextField::getPlaceHolderColor>("getPlaceHolderColor"),
     fn<&TextField::setTextColor>("setTextColor"),
-    fn<&TextField::setFontName>("setFontName"),
+    fn<setFontName<TextField>>("setFontName"),
     fn<&TextField::getFontName>("getFontName"),
     fn<&TextField::setFontSize>("setFontSize"),
     fn<&TextField::getFontSize>("getFontSize"),
@@ -126,7 +136,11 @@ constexpr Row textField[] = {
     fn<&TextField::getDeleteBackward>("getDeleteBackward"),
 };
 
-constexpr Row richElementText[] = {st<&RichElementText::create>("create")};
+constexpr Row richElementText[] = {
+    st<[](int tag, const Color3B& color, std::uint8_t opacity, String text, String fontName, float fontSize) {
+      return RichElementText::create(tag, color, opacity, text, checkFontName(fontName), fontSize);
+    }>("create"),
+};
 constexpr Row richElementImage[] = {st<&RichElementImage::create>("create")};
 constexpr Row richElementCustomNode[] = {st<needs<&RichElementCustomNode::create>>("create")};
 

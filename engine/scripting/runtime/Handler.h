@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/scripting/runtime/convert.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -39,6 +40,15 @@ class Handler {
   Handler() = default;
   explicit Handler(int id);  // takes over the function that the caller kept
   Handler(lua_State* L, int index) : Handler(keepFunction(L, index)) {}
+  Handler(const Handler&) = default;
+  Handler(Handler&&) = default;
+  Handler& operator=(Handler other) {  // which lets the old function go
+    id.swap(other.id);
+    return *this;
+  }
+  ~Handler() {
+    if (id) ++functionsLetGo;
+  }
   explicit operator bool() const { return bool(id); }
   int newId() const;  // for a class that keeps numbers; 0 without a function
   bool push(lua_State* L) const { return id && pushFunction(L, *id); }  // for tryFunction; nothing without a function

@@ -78,7 +78,7 @@ int enter(lua_State* L, const Bound& bound) {
   return enter(L, *replaced);     // no call, so that its errors still name the line of the script
 }
 int enter(lua_State* L) {  // the one native function behind every row
-  const HoldingArguments holding;
+  const HoldingArguments holding(L);
   return enter(L, *static_cast<const Bound*>(lua_touserdata(L, lua_upvalueindex(1))));
 }
 int enterPlain(lua_State* L) {  // an empty place for the object that there is not
@@ -131,6 +131,12 @@ void* Call::self() const {
   return nullptr;
 }
 
+void tellOfNoFunction(const Call& call, int index) {
+  const std::string found = pushTypeName(call.L, index);
+  lua_pop(call.L, 1);
+  tellMistake(call.row.name + (" got " + found + " in place of a function"));
+}
+
 void addRows(lua_State* L, const Type& type, std::span<const Row> rows) {
   if (type.name) {
     lua_rawgeti(L, LUA_REGISTRYINDEX, type.functions);
@@ -168,6 +174,7 @@ std::string argumentTypes(lua_State* L, lua_Debug& call) {
   for (int i = isPlain ? 2 : 1; lua_getlocal(L, &call, i); ++i) {
     types += types.empty() ? "" : ", ";
     types += pushTypeName(L, lua_gettop(L));
+    if (const Box* box = toBox(L, -2); box && !box->object) types += " that is gone: nothing held it";
     lua_pop(L, 2);
   }
   return " (" + types + ")";

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/foundation/base/numbers.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -187,11 +188,19 @@ bool Conv<std::string>::read(lua_State* L, int index, std::string& to) {
 template <class T>
 bool ByTable<T>::read(lua_State* L, int index, T& to) {
   if (!lua_istable(L, index)) return false;
+  bool found = false;
   fields(to, [&](const char* name, auto& field) {
     lua_getfield(L, index, name);
-    field = fromNumber<std::decay_t<decltype(field)>>(lua_tonumber(L, -1));
+    const double number = lua_tonumber(L, -1);
+    found = found || number != 0 || !lua_isnil(L, -1);
+    field = fromNumber<std::decay_t<decltype(field)>>(number);
     lua_pop(L, 1);
   });
+  if (!found) {
+    std::string names;
+    fields(to, [&](const char* name, auto&) { names += (names.empty() ? "" : ", ") + std::string(name); });
+    tellOfNoField(L, index, names);
+  }
   return true;
 }
 template <class T>

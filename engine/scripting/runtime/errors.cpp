@@ -13,6 +13,8 @@ namespace {
 
 unsigned errors = 0;
 
+}  // namespace
+
 // Lua cuts a chunk's name after some forty letters, and of a path the end matters. Code that names itself stays cut.
 std::string wholeName(const lua_Debug& call) {
   constexpr std::size_t longestPath = 1024;
@@ -21,6 +23,8 @@ std::string wholeName(const lua_Debug& call) {
   if (name.starts_with('@') || name.starts_with('=')) return std::string(name.substr(1));
   return "[string \"" + std::string(name) + "\"]";
 }
+
+namespace {
 
 std::string describe(const lua_Debug& call) {
   const std::string name = wholeName(call), what = call.what;
@@ -75,6 +79,7 @@ int explainError(lua_State* L) {
 }
 
 unsigned errorCount() { return errors; }
+void countError() { ++errors; }
 
 // ---- Finalizers ----
 

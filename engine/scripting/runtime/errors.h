@@ -8,8 +8,10 @@ struct lua_State;
 
 namespace engine::script {
 
-int explainError(lua_State* L);  // the message handler of a protected call; the message stays as it is
-unsigned errorCount();           // since the program began
+int explainError(lua_State* L);                // the message handler of a protected call; the message stays as it is
+unsigned errorCount();                         // since the program began
+void countError();                             // one that is logged but does not end the script's function
+std::string wholeName(const lua_Debug& call);  // of the file that the function stands in; needs "S" of lua_getinfo
 
 // Lua runs the finalizer of a proxy in the middle of whatever needs memory, also where no call would catch its error,
 // which then ends the program. After this such an error is logged like any other.

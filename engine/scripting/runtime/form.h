@@ -7,6 +7,7 @@
 #include <optional>
 #include <tuple>
 #include "engine/scripting/runtime/convert.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -23,6 +24,7 @@ struct Call {  // a call of a row by a script
     if (held) held->release();
   }
 };
+void tellOfNoFunction(const Call& call, int index);  // a callback that is none
 struct Form {
   int (*run)(const Call&);          // the number of results; negative: an argument does not convert
   int least, most;                  // argument counts
@@ -44,6 +46,13 @@ template <class T>
 struct Lax {
   T value;
   operator const T&() const { return value; }
+};
+
+// An object in whose place nil has a meaning, such as "none any more".
+template <class T>
+struct OrNil {
+  T* object = nullptr;
+  operator T*() const { return object; }
 };
 
 template <>
@@ -72,6 +81,13 @@ struct Conv<Lax<T>> {
     else if (!Conv<T>::read(L, index, to.value))
       to.value = T{};
     return true;
+  }
+};
+
+template <class T>
+struct Conv<OrNil<T>> {
+  static bool read(lua_State* L, int index, OrNil<T>& to) {
+    return lua_isnil(L, index) || Conv<T*>::read(L, index, to.object);
   }
 };
 
@@ -119,8 +135,12 @@ inline constexpr struct None {
 } none;  // the default of a last argument: the empty value of its type
 
 template <class T>
-bool filled(const T& value) {  // whether a handler has a function, where its absence is told
-  if constexpr (requires { T::kind; })
+constexpr bool isHandler = requires {
+  T::kind;
+};
+template <class T>
+bool filled(const T& value) {  // whether a handler has a function
+  if constexpr (isHandler<T>)
     return bool(value);
   else
     return true;
@@ -135,11 +155,21 @@ class Caller {
 
   template <Care Way, auto F, auto... Last>
   static int run(const Call& call) {
-    return [&]<size_t... I>(std::index_sequence<I...>) {
+    [[maybe_unused]] const unsigned before = functionsLetGo;
+    const int results = [&]<size_t... I>(std::index_sequence<I...>) {
       return convert<Way, sizeof...(Last) != 0, F>(call,
                                                    start<std::decay_t<A>, I + sizeof...(Last) - size, Last...>()...);
     }
     (std::index_sequence_for<A...>());
+    if constexpr (Way != Care::Tell && (isHandler<std::decay_t<A>> || ...))
+      if (results >= 0 && functionsLetGo == before) lookForFunctions(call);
+    return results;
+  }
+  static void lookForFunctions(const Call& call) {  // where there are handlers
+    int i = 1;
+    ((++i <= call.count + 1 && isHandler<std::decay_t<A>> && !lua_isfunction(call.L, i) ? tellOfNoFunction(call, i)
+                                                                                        : void()),
+     ...);
   }
   template <class T, size_t I, auto... Last>
   static T start() {  // I is huge for arguments without a default
@@ -209,5 +239,28 @@ consteval auto plain() {
 }
 template <auto F>
 using CallerOf = decltype(caller(plain<F>()));
+
+// orNil<&Node::setUserObject> is that function with OrNil in place of each object.
+template <class T>
+struct WithNil {
+  using type = T;
+};
+template <class T>
+requires std::is_class_v<T>
+struct WithNil<T*> {
+  using type = OrNil<T>;
+};
+template <auto F>
+struct AllowingNil;
+template <class R, class... A, R (*F)(A...)>
+struct AllowingNil<F> {
+  static R call(typename WithNil<A>::type... a) { return F(a...); }
+};
+template <class R, class C, class... A, R (C::*F)(A...)>
+struct AllowingNil<F> {
+  static R call(C& self, typename WithNil<A>::type... a) { return (self.*F)(a...); }
+};
+template <auto F>
+constexpr auto orNil = &AllowingNil<F>::call;
 
 }  // namespace engine::script

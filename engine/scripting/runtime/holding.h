@@ -1,5 +1,6 @@
 // Scripts own nothing that they name. These keep objects alive while the engine works with them on a script's behalf.
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "engine/foundation/base/RefPtr.h"
@@ -12,26 +13,28 @@ namespace engine::script {
 // drop their last owner.
 class HoldingArguments {
  public:
-  HoldingArguments() : first(count) { ++calls; }
+  explicit HoldingArguments(lua_State* L) : first(count), outer(std::exchange(caller, L)) {}
   HoldingArguments(const HoldingArguments&) = delete;
   ~HoldingArguments() {
-    --calls;
+    caller = outer;
     if (count != first) letGo();
   }
   static void hold(Ref& object) {  // for the innermost call; nothing when there is none
-    if (!calls) return;
+    if (!caller) return;
     object.retain();
     if (count == held.size()) held.resize(count + 16);
     held[count++] = &object;
   }
+  static lua_State* getCaller() { return caller; }  // that of the innermost call, perhaps a coroutine; null: none
 
  private:
   void letGo();
 
   static inline std::vector<Ref*> held;  // of all calls, the innermost last; never made smaller
   static inline std::size_t count = 0;
-  static inline int calls = 0;
+  static inline lua_State* caller = nullptr;
   const std::size_t first;
+  lua_State* const outer;
 };
 
 // All that has a userdata, while the script engine ends: nobody empties those any more, and the last finalizers may

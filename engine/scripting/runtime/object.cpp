@@ -7,6 +7,7 @@
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/classes.h"
 #include "engine/scripting/runtime/holding.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -211,16 +212,6 @@ Box* boxOfTable(lua_State* L, int index) {
   return box;  // the table keeps it
 }
 
-// Nil is legal, and still the usual cause of a surprise: tells who got it, and where.
-static void tellOfNil(lua_State* L) {
-  lua_Debug function = {}, caller = {};
-  if (lua_getstack(L, 0, &function)) lua_getinfo(L, "n", &function);
-  if (lua_getstack(L, 1, &caller)) lua_getinfo(L, "Sl", &caller);
-  log("lua: ERROR: File %s: Line: %d, Function: %s", caller.short_src, caller.currentline,
-      function.name ? function.name : "?");
-  log("Invalid Native Object");
-}
-
 bool readObject(lua_State* L, int index, const Type& type, void*& object) {
   object = nullptr;
   if (!lua_isnil(L, index)) {
@@ -229,7 +220,7 @@ bool readObject(lua_State* L, int index, const Type& type, void*& object) {
     object = box->object;
     if (object && type.fits) HoldingArguments::hold(*static_cast<Ref*>(object));
   }
-  if (!object) tellOfNil(L);
+  if (!object) tellOfNoObject(L, !lua_isnil(L, index));
   return true;
 }
 
