@@ -38,7 +38,8 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"scene:setColor({255, 0, 0})", "setColor got a table with none of the fields r, g, b"},
       {"scene:setContentSize({300, 200})", "setContentSize got a table with none of the fields width, height"},
       {"pcall(scene.setContentSize, scene, {300, 200})", "? got a table with none of the fields width, height"},
-      {"coroutine.wrap(function()\nscene:setColor({1})\nend)()", "setColor got a table with none of the fields r, g, b"},
+      {"coroutine.wrap(function()\nscene:setColor({1})\nend)()",
+       "setColor got a table with none of the fields r, g, b"},
   };
   std::string above;  // each case has a line of its own
   for (const auto& [code, told] : cases) {
@@ -74,7 +75,8 @@ TEST_F(Mistakes, AreNotToldOfWhatIsRight) {
       "move = cc.MoveBy:create(0, {x = 1}) move:retain() scene:runAction(move) scene:stopAction(move) "
       "scene:runAction(move) scene:stopAllActions() scene:runAction(move:clone()) move:release()",
       "cc.Speed:create(cc.RepeatForever:create(cc.Blink:create(1, 1)), 2)",
-      "scene:setPosition({x = 10}) scene:setPosition({}) scene:setPosition({y = 0}) scene:setAnchorPoint({x = 0, y = 0})",
+      "scene:setPosition({x = 10}) scene:setPosition({}) scene:setPosition({y = 0}) scene:setAnchorPoint({x = 0, y = "
+      "0})",
       "ccui.Text:create('a', 'Sans', 20) ccui.Text:create('a', " + font + ", 20)",
   };
   const unsigned before = engine::script::errorCount();
