@@ -138,6 +138,7 @@ void internal::handleSystemEvents() {
         break;
       case SDL_TEXTINPUT:
         if (SDL_GetModState() & KMOD_CTRL) break;  // Ctrl+V also types a letter where the alphabet is another
+        if (isLatestKeyOfGame()) break;
         if (View* view = firstResponder()) view->insertText(event.text.text);
         break;
       case SDL_TEXTEDITING:

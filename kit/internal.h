@@ -46,7 +46,8 @@ void advanceMovies();  // once in each turn
 
 // ---- keys.cpp, mouse.cpp ----
 void reportKey(const SDL_KeyboardEvent& event);
-void releaseKeys();  // all that are down
+bool isLatestKeyOfGame();  // then what it types is for no text
+void releaseKeys();        // all that are down
 void releaseMouse();
 
 }  // namespace kit::internal

@@ -15,6 +15,7 @@ namespace {
 
 std::function<void(Key, bool)> handler;
 std::map<int, Key> held;  // by the place on the keyboard: two keys may share a number
+int latest = 0;           // the place of the key that went down last, or repeats
 
 constexpr struct {
   SDL_Keycode code;
@@ -85,12 +86,12 @@ void edit(View& view, Key key, bool withControl) {
   if (key == Key('v') && withControl) view.paste(clipboardText());
 }
 
-// A key that went down while a text was edited belongs to the text until it is released.
+// Until it is released, a key belongs to whom it went down for: to the game, or to the text that was edited then.
 void strike(int place, Key key, bool pressed, bool repeated = false, bool withControl = false) {
-  View* const view = firstResponder();
-  if (!pressed)
-    release(place);
-  else if (view && view->editsText())
+  if (!pressed) return release(place);
+  latest = place;
+  if (held.contains(place)) return;
+  if (View* const view = firstResponder(); view && view->editsText())
     edit(*view, key, withControl);
   else if (!repeated && key != Key())
     press(place, key);
@@ -104,6 +105,8 @@ void internal::reportKey(const SDL_KeyboardEvent& event) {
   strike(event.keysym.scancode, keyOf(event.keysym), event.type == SDL_KEYDOWN, event.repeat,
          event.keysym.mod & KMOD_CTRL);
 }
+
+bool internal::isLatestKeyOfGame() { return held.contains(latest); }
 
 void internal::releaseKeys() {
   while (!held.empty()) release(held.begin()->first);

@@ -171,6 +171,19 @@ TEST_F(KeyboardTest, KeysBelongToTheTextThatIsEdited) {
   EXPECT_EQ(takeKeys(), "+7-7");
 }
 
+TEST_F(KeyboardTest, AHeldKeyThatOpensATextDoesNotEditIt) {
+  listenToKeys();
+  kit::drive::press(kit::Key::Return, true);
+  view->setIMEKeyboardState(true);
+  receiver.take();
+  kit::drive::press(kit::Key::Return, true);  // it repeats
+  EXPECT_EQ(receiver.take(), "");
+  kit::drive::press(kit::Key::Return, false);
+  press(kit::Key::Return);
+  EXPECT_EQ(receiver.take(), "\n");
+  EXPECT_EQ(takeKeys(), "+13-13");
+}
+
 TEST_F(KeyboardTest, AnOpenKeyboardWithoutATextTakesNoKeys) {
   listenToKeys();
   receiver.leaves = true;
