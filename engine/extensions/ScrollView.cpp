@@ -346,7 +346,7 @@ void ScrollView::dropTouches() {
   zoomed = false;
 }
 
-bool ScrollView::letsIn(const Vec2& worldPoint) const {
+bool ScrollView::letsIn(const Vec2& worldPoint, const Node*) const {
   return !isFlying() && (!clippingToBounds || getWorldViewRect().containsPoint(worldPoint));
 }
 

@@ -82,7 +82,7 @@ class ScrollView : public Layer, public ActionTweenDelegate, public TouchWindow 
   void onTouchCancelled(Touch* touch, Event* event) override;
   void pause() override;  // also on leaving the scene: the end of a touch would not arrive
   void cleanup() override;
-  bool letsIn(const Vec2& worldPoint) const override;
+  bool letsIn(const Vec2& worldPoint, const Node* node) const override;
   bool hasTaken(Touch* touch) const override;
 
   using Node::visit;

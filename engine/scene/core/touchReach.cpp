@@ -43,7 +43,8 @@ bool isShown(const Node* node) {
 }
 
 bool isWithinReach(const Node* node, const Vec2& worldPoint) {
-  return isShown(node) && !anyWindowAround(node, [&](const TouchWindow& window) { return !window.letsIn(worldPoint); });
+  return isShown(node) &&
+         !anyWindowAround(node, [&](const TouchWindow& window) { return !window.letsIn(worldPoint, node); });
 }
 
 bool isTakenFrom(const Node* node, Touch* touch) {

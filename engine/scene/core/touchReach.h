@@ -11,8 +11,9 @@ struct Vec2;
 // A view that moves its content behind a window.
 class TouchWindow {
  public:
-  virtual bool letsIn(const Vec2& worldPoint) const = 0;  // false where it clips, and everywhere while it flies
-  virtual bool hasTaken(Touch* touch) const = 0;          // for a drag, from what is in it
+  // To a node in it: false where it clips, and everywhere while it flies.
+  virtual bool letsIn(const Vec2& worldPoint, const Node* node) const = 0;
+  virtual bool hasTaken(Touch* touch) const = 0;  // for a drag, from what is in it
 
  protected:
   ~TouchWindow() = default;

@@ -26,7 +26,10 @@ bool DragLayout::onTouchBegan(Touch* touch, Event* event) {
 }
 
 void DragLayout::press(Touch* touch) {
-  if (wasFlyingUnder(touch)) stoppingTouch = touch;
+  if (wasFlyingUnder(touch)) {
+    stoppingTouch = touch;
+    loseTouch(touch);
+  }
   handlePress(touch);
 }
 
@@ -63,7 +66,8 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
       return press(touch);
     case TouchEventType::MOVED: {
       const bool heard = std::exchange(touchMovePosition, location) == location;  // two widgets may have the touch
-      if (!sender->hasLost(touch) && dragDistance(location - sender->getTouchBeganPosition()) <= dragBegins) return;
+      if (!hasLost(touch) && dragDistance(location - sender->getTouchBeganPosition()) <= dragBegins) return;
+      loseTouch(touch);
       sender->loseTouch(touch);
       if (!heard) handleMove(touch);
       return;
@@ -74,6 +78,12 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
       if (sender->isSwallowTouches()) interceptingTouch = false;
       return handleRelease(touch);
   }
+}
+
+// Widgets take the touch that stops it, and lose it. Menus and controls would keep it from the view.
+bool DragLayout::letsIn(const Vec2& worldPoint, const Node* node) const {
+  if (dynamic_cast<const Widget*>(node)) return true;
+  return flightSpeed() <= slowestFlight && (!isClippingEnabled() || isInside(worldPoint, this, {Vec2(), contentSize}));
 }
 
 void DragLayout::onEnter() {

@@ -6,7 +6,7 @@
 
 namespace engine::ui {
 
-class DragLayout : public Layout {
+class DragLayout : public Layout, public TouchWindow {
  public:
   bool init() override;
 
@@ -16,7 +16,9 @@ class DragLayout : public Layout {
   void onTouchCancelled(Touch* touch, Event* event) override;
   void interceptTouchFromChild(TouchEventType type, Widget* sender, Touch* touch) override;  // and tells nobody above
 
-  void onEnter() override;  // schedules update
+  bool letsIn(const Vec2& worldPoint, const Node* node) const override;
+  bool hasTaken(Touch*) const override { return false; }  // its widgets hear that they have lost the touch
+  void onEnter() override;                                // schedules update
 
  protected:
   bool wasFlyingUnder(Touch* touch) const override;

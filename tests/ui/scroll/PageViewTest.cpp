@@ -70,6 +70,18 @@ TEST_F(PageViewTest, AButtonOnAPageThatTurnsTakesNoClick) {
   EXPECT_EQ("t0 t2 click t0 t2 click", takeEvents());
 }
 
+TEST_F(PageViewTest, ADragOfAListOnAPageLeavesThePageWhereItIs) {
+  auto* list = add<ScrollView>(nullptr, {0, 0, 300, 200});
+  list->setInnerContainerSize({300, 900});
+  book->addWidgetToPage(list, 0, false);
+  frame();
+  touchBegan(200, 50);
+  for (const Vec2& place : {Vec2(199, 70), Vec2(198, 90), Vec2(197, 110)}) touchMoved(place.x, place.y);
+  EXPECT_TRUE(isAt({0, -640}, list->getInnerContainer()));
+  expectOn(0);
+  touchEnded(197, 110);
+}
+
 TEST_F(PageViewTest, PagesMayComeAndGoDuringATurnOrADrag) {
   book->scrollToPage(2);
   frame(0.05);

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/content2d/menu/Menu.h"
+#include "engine/content2d/menu/MenuItemSprite.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "tests/ui/ScreenTest.h"
 
@@ -224,6 +226,30 @@ TEST_F(ScrollViewTest, ATapOnItWhileItFliesOnlyStopsIt) {
     }
     frames(15);
   }
+}
+
+TEST_F(ScrollViewTest, AMenuInItTakesNoTapWhereItIsClippedAwayNorWhileItFlies) {
+  scroll->setInnerContainerSize({200, 1100});
+  auto* surface = Node::create();
+  surface->setContentSize({200, 1100});
+  auto* item = MenuItemSprite::create(surface, nullptr, nullptr, [this](Ref*) { note("chosen"); });
+  item->setAnchorPoint({0, 0});
+  auto* menu = Menu::create(item);
+  menu->setPosition(0, 0);
+  scroll->addChild(menu);
+  frame();
+  scroll->addEventListener(nullptr);
+  takeEvents();
+  tap(200, 150);
+  EXPECT_EQ("chosen", takeEvents());
+  for (const float y : {50, 250}) tap(200, y);
+  EXPECT_EQ("", takeEvents());
+  scroll->scrollToBottom(1, false);
+  frame();
+  tap(200, 150);
+  EXPECT_EQ("", takeEvents());
+  tap(200, 150);
+  EXPECT_EQ("chosen", takeEvents());
 }
 
 TEST_F(ScrollViewTest, AFingerThatMovedSomethingElseDoesNotFlingIt) {
