@@ -1,5 +1,7 @@
 #include "engine/ui/Widget.h"
 
+#include "engine/content2d/menu/Menu.h"
+#include "engine/content2d/menu/MenuItemSprite.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/ui/Helper.h"
 #include "tests/ui/ScreenTest.h"
@@ -103,6 +105,17 @@ TEST_F(WidgetTest, WhatHappensUnderTheFingerMayTakeTheClickAway) {
     EXPECT_EQ(each.events, takeEvents()) << each.name;
     screen->removeFromParent();
   }
+}
+
+TEST_F(WidgetTest, AMenuThatIsAskedFirstIsNotCovered) {
+  auto* surface = Node::create();
+  surface->setContentSize({50, 50});
+  auto* menu = Menu::create(MenuItemSprite::create(surface, nullptr, nullptr, [this](Ref*) { note("chosen"); }));
+  menu->setGlobalZOrder(1);
+  scene->addChild(menu);
+  add(scene, {0, 0, 480, 320})->setTouchEnabled(true);
+  tap(240, 160);
+  EXPECT_EQ("chosen", takeEvents());
 }
 
 TEST_F(WidgetTest, PercentsFollowTheParentFromEnteringOn) {

@@ -92,7 +92,7 @@ RefPtr<MenuItem> Menu::endTracking() {
 void Menu::onTouchEnded(Touch* touch, Event*) {
   RefPtr<Menu> self(this);  // the callback may remove it
   RefPtr<MenuItem> item = endTracking();
-  if (item && enabled && isShown(item) && !isCoveredSincePress(item, touch)) item->activate();
+  if (item && enabled && isShown(item) && !isCoveredSincePress(this, touch)) item->activate();
 }
 
 void Menu::onTouchCancelled(Touch*, Event*) { endTracking(); }
