@@ -69,6 +69,10 @@ double depthOf(const cpArbiter& pair) {
 // such a contact lie on the shape of another contact, which is deeper, or flat and faces another way.
 void dropHiddenContacts(const cpBody* raw) {
   constexpr double LOW = 2;  // a step that stops nobody
+  constexpr int MANY = 64;   // no figure touches so much, and the time grows with the square of it
+  int count = 0;
+  forEachContact(raw, [&](const cpArbiter&, cpVect, const cpShape*) { ++count; });
+  if (count > MANY) return;
   forEachContact(raw, [raw](cpArbiter& pair, cpVect normal, const cpShape* shape) {
     bool hidden = false;
     forEachContact(raw, [&](const cpArbiter& other, cpVect otherNormal, const cpShape* otherShape) {
