@@ -155,7 +155,10 @@ void Director::drawScene() {
     eventDispatcher->dispatchEvent(afterUpdateEvent);
   }
   renderer->beginFrame();
-  if (nextScene) setNextScene();
+  if (nextScene) {
+    renderer->render();  // pictures of the scene that leaves, while it has its lights and nodes
+    setNextScene();
+  }
 
   pushMatrix(MatrixStackType::MODELVIEW);
   if (runningScene) {

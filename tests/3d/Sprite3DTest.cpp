@@ -74,6 +74,22 @@ TEST_F(Sprite3DTest, APointLightStaysWithItsModelWhenTheSceneMoves) {
   EXPECT_COLOR(Color4B(191, 0, 0, 255), pixel(150, 160));
 }
 
+TEST_F(Sprite3DTest, APictureOfASceneThatLeavesAtOnceHasItsModelsInTheirLight) {
+  show();
+  scene->addChild(AmbientLight::create(Color3B(128, 128, 128)));
+  frame();
+  RenderTexture* picture = RenderTexture::create(480, 320, Texture2D::PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES);
+  picture->setPosition(240, 160);
+  picture->begin();
+  scene->visit();
+  picture->end();
+  Scene* next = Scene::create();
+  next->addChild(picture);
+  director->replaceScene(next);
+  frame();
+  EXPECT_COLOR(Color4B(128, 0, 0, 255), pixel(150, 160));
+}
+
 TEST_F(Sprite3DTest, NeighboursGetOnlyTheLightsOfTheirOwnMask) {
   for (const unsigned flag : {1, 2}) {
     auto light = AmbientLight::create({std::uint8_t(flag * 100), 0, 0});
