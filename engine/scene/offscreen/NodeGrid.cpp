@@ -20,7 +20,8 @@ void NodeGrid::setGrid(GridBase* value) { grid = value; }
 void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   if (!visible || visiting) return;
   visiting = true;
-  drawn = grid && grid->isActive() ? grid : nullptr;
+  // The commands keep it: a script may have drawn the node in this frame already, and ended the effect since.
+  const RefPtr<GridBase> drawn = grid && grid->isActive() ? grid : nullptr;
   unsigned flags = processParentFlags(parentTransform, parentFlags);
 
   group.init(globalZOrder);
@@ -33,7 +34,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
     const Mat4 window = std::exchange(view.window, drawn->getProjection());
     outside = Viewpoint::replace(view);
     beginCommand.init(GroupCommand::FIRST);
-    beginCommand.func = [this, window, inside = view.projectionIntoPicture()] {
+    beginCommand.func = [this, drawn, window, inside = view.projectionIntoPicture()] {
       Director* director = Director::getInstance();
       outerProjection = director->getMatrix(Director::MatrixStackType::PROJECTION);
       director->loadMatrix(Director::MatrixStackType::PROJECTION, window);
@@ -46,7 +47,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   Node::visit(renderer, parentTransform, flags);
   if (drawn) {
     endCommand.init(GroupCommand::LAST);
-    endCommand.func = [this] {
+    endCommand.func = [this, drawn] {
       drawn->afterDraw(this);
       Director::getInstance()->loadMatrix(Director::MatrixStackType::PROJECTION, outerProjection);
     };

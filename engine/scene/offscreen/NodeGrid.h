@@ -23,9 +23,8 @@ class NodeGrid : public Node {
  private:
   RefPtr<Node> target;
   RefPtr<GridBase> grid;
-  bool visiting = false;   // the target may hold this very grid
-  RefPtr<GridBase> drawn;  // the grid of the last visit, while it was active
-  Mat4 outerProjection;    // while the children are drawn
+  bool visiting = false;  // the target may hold this very grid
+  Mat4 outerProjection;   // while the children are drawn
   GroupCommand group;
   CustomCommand beginCommand, endCommand;
 };

@@ -7,6 +7,8 @@
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/offscreen/ClippingRectangleNode.h"
+#include "engine/scene/offscreen/GridBase.h"
+#include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "tests/support/EngineTest.h"
 
@@ -58,6 +60,21 @@ TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
   frame();
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(120, 200));
+}
+
+TEST_F(NodeGridTest, AnEffectMayEndAfterAScriptHasDrawnIt) {
+  grid->runAction(TurnOffTiles::create(100, {8, 8}));
+  frame();
+  RenderTexture* picture = RenderTexture::create(480, 320);
+  picture->setPosition(240, 160);
+  picture->begin();
+  grid->visit();
+  picture->end();
+  grid->getGrid()->setActive(false);
+  grid->removeAllChildren();
+  scene->addChild(picture);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(100, 200));
 }
 
 TEST_F(NodeGridTest, ThePictureCoversWhatIsBehindHoweverItsLastNodeIsBlended) {
