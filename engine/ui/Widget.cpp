@@ -147,12 +147,19 @@ bool Widget::keepsTouch(Touch* touch) {
   return !hasLost(touch);
 }
 
+// A script or the wheel may move a list under the finger, which then points at another row.
+bool Widget::hasSlippedAway() {
+  constexpr float slip = 5;
+  return isInWindow(this) && (convertToWorldSpaceAR({}) - placeAtPress).length() > slip && !hitTest(touchEndPosition);
+}
+
 bool Widget::onTouchBegan(Touch* touch, Event*) {
   hit = false;
   if (!takesTouches()) return false;
   touchBeganPosition = touch->getLocation();
   if (!isHitBy(touchBeganPosition)) return false;
   heldTouch = touch;
+  placeAtPress = convertToWorldSpaceAR({});
   hit = !stopsFlight(touch);
   hit ? setHighlighted(true) : loseTouch(touch);
   tellParent(TouchEventType::BEGAN, touch);
@@ -170,7 +177,7 @@ void Widget::onTouchMoved(Touch* touch, Event*) {
 void Widget::onTouchEnded(Touch* touch, Event*) {
   touchEndPosition = touch->getLocation();
   heldTouch = nullptr;
-  if (!keepsTouch(touch) || isCoveredSincePress(this, touch)) setHighlighted(false);
+  if (!keepsTouch(touch) || hasSlippedAway() || isCoveredSincePress(this, touch)) setHighlighted(false);
   tellParent(TouchEventType::ENDED, touch);
   const bool inside = highlighted;
   setHighlighted(false);

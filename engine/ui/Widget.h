@@ -212,11 +212,13 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   BrightStyle brightStyle = BrightStyle::NONE;
   Size customSize;  // the size asked for
   Vec2 touchBeganPosition, touchMovePosition, touchEndPosition;
+  Vec2 placeAtPress;  // of the widget, in the world
   EditorEventCallback editorEventCallback;
 
  private:
   bool isHitBy(const Vec2& worldPoint);
   bool stopsFlight(Touch* touch) const;
+  bool hasSlippedAway();
   void giveUpTouch();
   void dropFocus();
 

@@ -47,6 +47,10 @@ bool isWithinReach(const Node* node, const Vec2& worldPoint) {
          !anyWindowAround(node, [&](const TouchWindow& window) { return !window.letsIn(worldPoint, node); });
 }
 
+bool isInWindow(const Node* node) {
+  return anyWindowAround(node, [](const TouchWindow&) { return true; });
+}
+
 bool isTakenFrom(const Node* node, Touch* touch) {
   return anyWindowAround(node, [&](const TouchWindow& window) { return window.hasTaken(touch); });
 }

@@ -30,6 +30,7 @@ class TouchShield {
 
 bool isShown(const Node* node);  // it and all above it are visible
 bool isWithinReach(const Node* node, const Vec2& worldPoint);
+bool isInWindow(const Node* node);
 bool isTakenFrom(const Node* node, Touch* touch);    // by a window around it
 bool isCoveredSincePress(Node* node, Touch* touch);  // by a shield that was not there when the finger came down
 

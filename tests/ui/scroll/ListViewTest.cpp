@@ -77,6 +77,19 @@ TEST_F(ListViewTest, ATapOnAWidgetInAnItemSelectsThatAndADragHasNoEnd) {
   EXPECT_EQ(2, list->getItems().size());
 }
 
+TEST_F(ListViewTest, AButtonThatAScriptScrollsAwayUnderTheFingerIsNotClicked) {
+  for (int i = 0; i < 20; ++i) list->pushBackDefaultItem();
+  listen(add(list->getItem(1), {0, 0, 60, 50}));
+  frame();
+  for (const auto& [percent, expected] : {std::pair(0.5f, "t0 t2 click"), {50.0f, "t0 t3"}}) {
+    list->jumpToTop();
+    touchBegan(30, 110);
+    list->jumpToPercentVertical(percent);
+    touchEnded(30, 110);
+    EXPECT_EQ(expected, takeEvents()) << percent;
+  }
+}
+
 TEST_F(ListViewTest, ATapThatStopsItSelectsNothingAndItKeepsItsPlaceInAPause) {
   for (int i = 0; i < 20; ++i) list->pushBackDefaultItem();
   frame();
