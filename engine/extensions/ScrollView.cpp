@@ -28,7 +28,6 @@ constexpr float slowestFling = 1;      // points a frame
 constexpr float overshoot = 0.2f;      // of the view's size
 constexpr float dragBeyondEdge = 0.35f;
 constexpr float shortestDrag = 7.0f / 160;  // inches
-constexpr float slowestFlight = 30;         // points a second: what is slower can be aimed at
 
 // The least offset wins where it is above 0: content that is smaller than the view stays at its top and right.
 float limited(float offset, float least) { return std::max(least, std::min(0.0f, offset)); }

@@ -16,6 +16,7 @@ class TouchWindow {
   virtual bool hasTaken(Touch* touch) const = 0;  // for a drag, from what is in it
 
  protected:
+  static constexpr float slowestFlight = 30;  // points a second: what is slower can be aimed at
   ~TouchWindow() = default;
 };
 

@@ -6,8 +6,7 @@ namespace engine::ui {
 
 namespace {
 
-constexpr float dragBegins = 5;      // points from the press on, and then it is no tap
-constexpr float slowestFlight = 30;  // points a second: what is slower can be aimed at
+constexpr float dragBegins = 5;  // points from the press on, and then it is no tap
 
 }  // namespace
 
