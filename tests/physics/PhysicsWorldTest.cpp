@@ -270,5 +270,6 @@ TEST_F(PhysicsWorldTest, ScriptsMistakesAreToldInTheUsualWords) {
   };
   for (const auto& [code, expected] : cases) EXPECT_NE(std::string::npos, error(code).find(expected)) << code;
   EXPECT_EQ("0", run("return select('#', cc.PhysicsBody:createPolygon {1, 2, 3})"));
-  EXPECT_TRUE(scripts.takeLog().ends_with("lua_engine_physics_PhysicsBody_createPolygon\nInvalid Native Object"));
+  EXPECT_NE(std::string::npos,
+            scripts.takeLog().find("lua_engine_physics_PhysicsBody_createPolygon\nInvalid Native Object\nstack"));
 }

@@ -1,12 +1,12 @@
 // The shapes and bodies of engine/physics.
 #include <cmath>
 
-#include "engine/foundation/base/log.h"
 #include "engine/physics/PhysicsShapes.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/physics.h"
 #include "engine/scripting/runtime/errors.h"
+#include "engine/scripting/runtime/holding.h"
 
 namespace engine::script {
 
@@ -27,10 +27,9 @@ using Points = const Lax<std::vector<Vec2>>&;
 
 bool isGiven(Points points, const char* function) {
   if (!points.value.empty()) return true;
-  log("lua: ERROR: File %s: Line: %d, Function: lua_engine_physics_%s", "engine/scripting/bindings/physics_bodies.cpp",
-      __LINE__, function);
-  log("Invalid Native Object");
-  countError();
+  tellError(HoldingArguments::getCaller(),
+            "lua: ERROR: File engine/scripting/bindings/physics_bodies.cpp: Line: " + std::to_string(__LINE__) +
+                ", Function: lua_engine_physics_" + function + "\nInvalid Native Object");
   return false;
 }
 

@@ -185,7 +185,8 @@ int LuaStack::loadChunk(lua_State* L, ByteSpan bytes, const std::string& name) {
     }
     bytes = *plain;
   }
-  return luaL_loadbuffer(L, reinterpret_cast<const char*>(bytes.data()), bytes.size(), name.c_str());
+  const std::string file = "@" + name;  // so Lua knows it for the name of a file
+  return luaL_loadbuffer(L, reinterpret_cast<const char*>(bytes.data()), bytes.size(), file.c_str());
 }
 
 bool LuaStack::loadChunksFromZip(lua_State* L, const std::string& path) {

@@ -15,6 +15,7 @@ int depth = 0;  // of calls into scripts that have not returned
 }  // namespace
 
 void openHandlers(lua_State* L) {
+  forgetErrors();
   lua_pushcfunction(L, explainError);
   explainer = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);

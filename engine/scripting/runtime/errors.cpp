@@ -1,8 +1,9 @@
 #include "engine/scripting/runtime/errors.h"
 
+#include <bit>
 #include <cstring>
 #include <string>
-#include <string_view>
+#include <unordered_map>
 
 #include "engine/foundation/base/log.h"
 #include "engine/scripting/runtime/Handler.h"
@@ -12,19 +13,16 @@ namespace engine::script {
 namespace {
 
 unsigned errors = 0;
+std::unordered_map<std::size_t, unsigned> told;  // how often each text was, by its hash
 
-}  // namespace
-
-// Lua cuts a chunk's name after some forty letters, and of a path the end matters. Code that names itself stays cut.
-std::string wholeName(const lua_Debug& call) {
-  constexpr std::size_t longestPath = 1024;
-  const std::string_view name(call.source, strnlen(call.source, longestPath));
-  if (name.size() == longestPath || name.find_first_of("\r\n") != name.npos) return call.short_src;
-  if (name.starts_with('@') || name.starts_with('=')) return std::string(name.substr(1));
-  return "[string \"" + std::string(name) + "\"]";
+// What fails in every frame is one line now and then, or its first time would soon be out of sight.
+void tell(const std::string& text) {
+  const unsigned times = ++told[std::hash<std::string>()(text)];
+  if (times == 1)
+    log("%s", text.c_str());
+  else if (std::has_single_bit(times))
+    log("%s (%u times by now)", text.substr(0, text.find('\n')).c_str(), times);
 }
-
-namespace {
 
 std::string describe(const lua_Debug& call) {
   const std::string name = wholeName(call), what = call.what;
@@ -35,20 +33,20 @@ std::string describe(const lua_Debug& call) {
   return place + " ?";
 }
 
-// As debug.traceback writes it, but with whole names, also at the start of the message.
-std::string withTraceback(lua_State* L, std::string message) {
+// As debug.traceback writes it from a level on, but with whole names, also at the start of the message.
+std::string withTraceback(lua_State* L, std::string message, int first) {
   constexpr int innermost = 12, outermost = 10;  // of an endless recursion
   std::string calls;
   bool placed = false;
   lua_Debug call, later;
-  for (int level = 1; lua_getstack(L, level, &call); ++level) {
+  for (int level = first; lua_getstack(L, level, &call); ++level) {
     if (level > innermost && lua_getstack(L, level + outermost, &later)) {
       if (level == innermost + 1) calls += "\n\t...";
       continue;
     }
     lua_getinfo(L, "Snl", &call);
     calls += "\n\t" + describe(call);
-    if (level == 1) calls += argumentTypes(L, call);  // of what failed
+    if (level == first) calls += argumentTypes(L, call);  // of what failed
     if (!placed && message.starts_with(call.short_src + (":" + std::to_string(call.currentline) + ":"))) {
       message.replace(0, std::strlen(call.short_src), wholeName(call));
       placed = true;
@@ -59,27 +57,34 @@ std::string withTraceback(lua_State* L, std::string message) {
 
 }  // namespace
 
-int explainError(lua_State* L) {
+// Lua cuts long names; of a path all matters.
+std::string wholeName(const lua_Debug& call) { return *call.source == '@' ? call.source + 1 : call.short_src; }
+
+void tellError(lua_State* L, const std::string& message, int level) {
   ++errors;
+  tell(withTraceback(L, message, level));
+}
+
+int explainError(lua_State* L) {
   lua_settop(L, 1);
   if (lua_isstring(L, 1))
     lua_pushvalue(L, 1);
   else
     lua_pushfstring(L, "an error that is no text but a %s", luaL_typename(L, 1));
-  log("%s", withTraceback(L, lua_tostring(L, 2)).c_str());
+  tellError(L, lua_tostring(L, 2), 1);
   pushGlobal(L, "__G__TRACKBACK__");
   lua_pushvalue(L, 1);
   // An error in there would come back to this function, again and again.
   if (lua_isfunction(L, -2) && lua_pcall(L, 1, 0, 0)) {
     const char* text = lua_tostring(L, -1);
-    log("error in __G__TRACKBACK__: %s", text ? text : "no text");
+    tell(std::string("error in __G__TRACKBACK__: ") + (text ? text : "no text"));
   }
   lua_settop(L, 1);
   return 1;
 }
 
 unsigned errorCount() { return errors; }
-void countError() { ++errors; }
+void forgetErrors() { told.clear(); }
 
 // ---- Finalizers ----
 

@@ -42,12 +42,10 @@ void tellMistake(const std::string& text) {
   log("%s", line.c_str());
 }
 
-void tellOfNoObject(lua_State* L, bool ended) {
-  countError();
+void tellOfNoObject(lua_State* L) {
   const lua_Debug script = scriptIn(L);
-  log("lua: ERROR: File %s: Line: %d, Function: %s", script.short_src, script.currentline, calledFunction(L));
-  log("Invalid Native Object");
-  if (ended) log("It is gone: nothing held it");
+  tellError(L, "lua: ERROR: File " + wholeName(script) + ": Line: " + std::to_string(script.currentline) +
+                   ", Function: " + calledFunction(L) + "\nInvalid Native Object");
 }
 
 void tellOfNoField(lua_State* L, int index, const std::string& names) {

@@ -220,7 +220,7 @@ bool readObject(lua_State* L, int index, const Type& type, void*& object) {
     object = box->object;
     if (object && type.fits) HoldingArguments::hold(*static_cast<Ref*>(object));
   }
-  if (!object) tellOfNoObject(L, !lua_isnil(L, index));
+  if (!object) tellOfNoObject(L);
   return true;
 }
 

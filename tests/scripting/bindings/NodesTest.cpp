@@ -94,7 +94,10 @@ TEST_F(ScriptNodes, ReplacedFunctionsAreLookedForInEveryBase) {
 
 TEST_F(ScriptNodes, NilInPlaceOfAnObjectIsToldWithItsPlace) {
   run("scene:addChild(nil)");
-  EXPECT_EQ("lua: ERROR: File test: Line: 1, Function: addChild\nInvalid Native Object", scripts.takeLog());
+  EXPECT_EQ(
+      "lua: ERROR: File test: Line: 1, Function: addChild\nInvalid Native Object\nstack traceback:\n"
+      "\t[C]: in function 'addChild' (cc.Scene, nil)\n\ttest:1: in main chunk",
+      scripts.takeLog());
 }
 
 TEST_F(ScriptNodes, ASpriteWithoutAProgramIsNotDrawn) {

@@ -61,11 +61,11 @@ TEST_F(LuaStackTest, RunningCodeAnswersItsFirstResultAsAWholeNumber) {
 TEST_F(LuaStackTest, ALoggedErrorHasWholePathsThoughTheyBeginAlike) {
   const std::string folder = "src/app/scenes/battle/enemies/behaviours/flying/and/diving/";
   scripts.run("folder = '" + folder + "' function __G__TRACKBACK__(text) seen = text end");
-  scripts.run("dive = loadstring('\\nerror(\"too low\")', folder .. 'bat.lua')");
-  stack->executeString("loadstring('dive()', folder .. 'swarm.lua')()");
+  scripts.run("dive = loadstring('\\nerror(\"too low\")', '@' .. folder .. 'bat.lua')");
+  stack->executeString("loadstring('dive()', '@' .. folder .. 'swarm.lua')()");
   const std::string log = scripts.takeLog();
-  EXPECT_TRUE(log.starts_with("[string \"" + folder + "bat.lua\"]:2: too low\nstack traceback:")) << log;
-  EXPECT_NE(log.npos, log.find(folder + "swarm.lua\"]:1: in main chunk")) << log;
+  EXPECT_TRUE(log.starts_with(folder + "bat.lua:2: too low\nstack traceback:")) << log;
+  EXPECT_NE(log.npos, log.find(folder + "swarm.lua:1: in main chunk")) << log;
   EXPECT_EQ("nil", scripts.run("return (seen:find('bat.lua'))")) << "scripts get the message as it was";
 }
 
@@ -84,6 +84,20 @@ TEST_F(LuaStackTest, ErrorsAreLoggedWithTheirPlaceAndHandedToTheGame) {
   EXPECT_NE(std::string::npos, scripts.takeLog().find("__G__TRACKBACK__: test:1: attempt to call global 'missing'"));
   EXPECT_FALSE(stack->run("x ="));
   EXPECT_NE("", scripts.takeLog()) << "a text that is no Lua";
+}
+
+TEST_F(LuaStackTest, AnErrorThatComesAgainAndAgainIsALineNowAndThen) {
+  scripts.run("heard = 0 function __G__TRACKBACK__() heard = heard + 1 end");
+  scripts.run("function step() scene.x = 1 end function leap() step() end");
+  for (int i = 0; i < 9; ++i) stack->executeGlobalFunction("step");
+  const std::string text = "test:1: attempt to index global 'scene' (a nil value)", log = scripts.takeLog();
+  EXPECT_TRUE(log.starts_with(text + "\nstack traceback:")) << log;
+  EXPECT_TRUE(
+      log.ends_with("\n" + text + " (2 times by now)\n" + text + " (4 times by now)\n" + text + " (8 times by now)"))
+      << log;
+  EXPECT_EQ("9", scripts.run("return heard"));
+  stack->executeGlobalFunction("leap");
+  EXPECT_NE(log.npos, scripts.takeLog().find("in function 'step'")) << "other calls led to it";
 }
 
 TEST_F(LuaStackTest, GamesMayForbidUndefinedGlobals) {
@@ -143,6 +157,14 @@ TEST_F(LuaStackTest, EncipheredChunksLoadBesidePlainOnes) {
   EXPECT_NE("5", load(encipher("return 5")));
   stack->setCipherKeyAndSign("key", "");
   EXPECT_EQ("", stack->getCipherKey()) << "a key without a sign";
+}
+
+TEST_F(LuaStackTest, AFunctionKnowsTheFileThatItStandsIn) {
+  const std::string source = "return debug.getinfo(1, 'S').source";
+  stack->setCipherKeyAndSign("key", "sign");
+  EXPECT_EQ("@chunk.lua", load(source));
+  EXPECT_EQ("@chunk.lua", load(encipher(source)));
+  EXPECT_EQ("chunk.lua:2: '=' expected near 'is'", load("\nthis is no Lua"));
 }
 
 TEST_F(LuaStackTest, AnArchivePreloadsItsChunksAndLogsWhatItLeavesOut) {

@@ -106,8 +106,11 @@ TEST_F(Mistakes, WithObjectsCountAsErrorsAndTellOfOnesThatAreGone) {
   run("gone = cc.Node:create()");
   frame();
   const unsigned before = engine::script::errorCount();
-  EXPECT_EQ("lua: ERROR: File test: Line: 1, Function: addChild\nInvalid Native Object\nIt is gone: nothing held it",
-            logOf("scene:addChild(gone)"));
+  EXPECT_EQ(
+      "lua: ERROR: File test: Line: 1, Function: addChild\nInvalid Native Object\nstack traceback:\n"
+      "\t[C]: in function 'addChild' (cc.Scene, cc.Node that is gone: nothing held it)\n"
+      "\ttest:1: in function 'show'\n\ttest:2: in main chunk",
+      logOf("local function show(node) scene:addChild(node) end\nshow(gone)"));
   EXPECT_EQ(before + 1, engine::script::errorCount());
 
   scripts.engine->executeString("gone:getPosition()");
