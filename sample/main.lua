@@ -12,6 +12,8 @@
 --   sparks.lua     particles
 --   score.lua      points, and a number that outlives the game
 --   sound.lua      music and effects
+--   errors.lua     what the player sees of an error
+require 'errors'
 local director = cc.Director:getInstance()
 local view = director:getOpenGLView()
 

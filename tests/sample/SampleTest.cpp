@@ -71,6 +71,12 @@ TEST_F(SampleTest, MothsPutOutALanternThatStandsStillAndItCanBeLitAgain) {
   EXPECT_TRUE(shows("0"));
 }
 
+TEST_F(SampleTest, ThePlayerSeesTheFirstError) {
+  for (const char* code : {"error('first', 0)", "error('second', 0)"}) scripts.engine->executeString(code);
+  EXPECT_EQ("Something went wrong:\nfirst",
+            run("return cc.Director:getInstance():getNotificationNode():getChildren()[1]:getString()"));
+}
+
 TEST_F(SampleTest, WhoeverSwitchesTheSoundOffFindsItOffNextTime) {
   const std::string playing = "return cc.SimpleAudioEngine:getInstance():isBackgroundMusicPlaying()";
   EXPECT_EQ("true", run(playing));
