@@ -20,6 +20,7 @@
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 

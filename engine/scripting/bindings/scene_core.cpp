@@ -23,6 +23,7 @@
 #include "engine/scripting/bindings/renderer.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 

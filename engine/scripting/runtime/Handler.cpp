@@ -42,7 +42,7 @@ bool pushFunction(lua_State* L, int id) {
   return false;
 }
 void dropFunction(int id) {
-  ++functionsLetGo;
+  HoldingArguments::tookFunctionAway = true;
   lua_State* L = state();
   if (!L || !lua_checkstack(L, 4)) return;
   lua_rawgeti(L, LUA_REGISTRYINDEX, functions);

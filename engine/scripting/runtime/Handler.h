@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "engine/scripting/runtime/convert.h"
-#include "engine/scripting/runtime/mistakes.h"
+#include "engine/scripting/runtime/holding.h"
 
 namespace engine::script {
 
@@ -47,7 +47,7 @@ class Handler {
     return *this;
   }
   ~Handler() {
-    if (id) ++functionsLetGo;
+    if (id) HoldingArguments::tookFunctionAway = true;
   }
   explicit operator bool() const { return bool(id); }
   int newId() const;  // for a class that keeps numbers; 0 without a function

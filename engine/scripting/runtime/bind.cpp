@@ -7,6 +7,7 @@
 
 #include "engine/scripting/runtime/errors.h"
 #include "engine/scripting/runtime/holding.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 

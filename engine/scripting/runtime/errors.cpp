@@ -17,7 +17,7 @@ std::unordered_map<std::size_t, unsigned> told;  // how often each text was, by 
 
 // What fails in every frame is one line now and then, or its first time would soon be out of sight.
 void tell(const std::string& text) {
-  const unsigned times = ++told[std::hash<std::string>()(text)];
+  const unsigned times = timesTold(text);
   if (times == 1)
     log("%s", text.c_str());
   else if (std::has_single_bit(times))
@@ -84,6 +84,7 @@ int explainError(lua_State* L) {
 }
 
 unsigned errorCount() { return errors; }
+unsigned timesTold(const std::string& text) { return ++told[std::hash<std::string>()(text)]; }
 void forgetErrors() { told.clear(); }
 
 // ---- Finalizers ----

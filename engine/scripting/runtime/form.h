@@ -7,7 +7,7 @@
 #include <optional>
 #include <tuple>
 #include "engine/scripting/runtime/convert.h"
-#include "engine/scripting/runtime/mistakes.h"
+#include "engine/scripting/runtime/holding.h"
 
 namespace engine::script {
 
@@ -155,14 +155,13 @@ class Caller {
 
   template <Care Way, auto F, auto... Last>
   static int run(const Call& call) {
-    [[maybe_unused]] const unsigned before = functionsLetGo;
     const int results = [&]<size_t... I>(std::index_sequence<I...>) {
       return convert<Way, sizeof...(Last) != 0, F>(call,
                                                    start<std::decay_t<A>, I + sizeof...(Last) - size, Last...>()...);
     }
     (std::index_sequence_for<A...>());
     if constexpr (Way != Care::Tell && (isHandler<std::decay_t<A>> || ...))
-      if (results >= 0 && functionsLetGo == before) lookForFunctions(call);
+      if (results >= 0 && !HoldingArguments::tookFunctionAway) lookForFunctions(call);
     return results;
   }
   static void lookForFunctions(const Call& call) {  // where there are handlers

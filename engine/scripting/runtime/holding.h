@@ -13,11 +13,13 @@ namespace engine::script {
 // drop their last owner.
 class HoldingArguments {
  public:
-  explicit HoldingArguments(lua_State* L) : first(count), outer(std::exchange(caller, L)) {}
+  explicit HoldingArguments(lua_State* L)
+      : first(count), outer(std::exchange(caller, L)), outerTook(std::exchange(tookFunctionAway, false)) {}
   HoldingArguments(const HoldingArguments&) = delete;
   ~HoldingArguments() {
     caller = outer;
     if (count != first) letGo();
+    tookFunctionAway = outerTook;
   }
   static void hold(Ref& object) {  // for the innermost call; nothing when there is none
     if (!caller) return;
@@ -27,6 +29,9 @@ class HoldingArguments {
   }
   static lua_State* getCaller() { return caller; }  // that of the innermost call, perhaps a coroutine; null: none
 
+  // Whether a script's function has ended in the innermost call. To a setter nil was no mistake then.
+  static inline bool tookFunctionAway = false;
+
  private:
   void letGo();
 
@@ -35,6 +40,7 @@ class HoldingArguments {
   static inline lua_State* caller = nullptr;
   const std::size_t first;
   lua_State* const outer;
+  const bool outerTook;
 };
 
 // All that has a userdata, while the script engine ends: nobody empties those any more, and the last finalizers may

@@ -33,13 +33,7 @@ void tellMistake(const std::string& text) {
   const lua_Debug script = L ? scriptIn(L) : lua_Debug();
   if (!script.source) return log("%s", text.c_str());
   const std::string line = wholeName(script) + ":" + std::to_string(script.currentline) + ": " + text;
-  lua_getfield(L, LUA_REGISTRYINDEX, line.c_str());
-  const bool told = lua_toboolean(L, -1);
-  lua_pop(L, 1);
-  if (told) return;
-  lua_pushboolean(L, true);
-  lua_setfield(L, LUA_REGISTRYINDEX, line.c_str());
-  log("%s", line.c_str());
+  if (timesTold(line) == 1) log("%s", line.c_str());
 }
 
 void tellOfNoObject(lua_State* L) {

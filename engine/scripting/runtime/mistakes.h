@@ -14,7 +14,4 @@ void tellMistake(const std::string& text);
 void tellOfNoObject(lua_State* L);  // nil, or an object that has ended, where a function takes an object
 void tellOfNoField(lua_State* L, int index, const std::string& names);  // a table without the fields of its type
 
-// Since the program began. Where nil takes an earlier callback away, it is no mistake.
-inline unsigned functionsLetGo = 0;
-
 }  // namespace engine::script

@@ -38,6 +38,11 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"scene:setColor({255, 0, 0})", "setColor got a table with none of the fields r, g, b"},
       {"scene:setContentSize({300, 200})", "setContentSize got a table with none of the fields width, height"},
       {"pcall(scene.setContentSize, scene, {300, 200})", "? got a table with none of the fields width, height"},
+      // The function that ends meanwhile is not the one that nil stands for.
+      {"place = setmetatable({}, {__index = function() button:addClickEventListener(nil) return 1 end}) "
+       "button = ccui.Button:create() button:addClickEventListener(print) "
+       "cc.Scene:createWithPhysics():getPhysicsWorld():queryPoint(nil, place)",
+       "queryPoint" + noFunction},
       {"coroutine.wrap(function()\nscene:setColor({1})\nend)()",
        "setColor got a table with none of the fields r, g, b"},
   };
