@@ -29,12 +29,6 @@ struct TopOf<Ray> {
 
 namespace {
 
-// An argument that does not convert ends the call.
-template <auto F>
-constexpr Row quiet(const char* name) {
-  return own<F>(name, wrongCount[2], form<F>.least);
-}
-
 // ---- Models ----
 
 constexpr Row skeleton3D[] = {

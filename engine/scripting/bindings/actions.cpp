@@ -69,7 +69,7 @@ constexpr Row combined[] = {own<[](Any, Rest more) {
                                 Conv<Vector<FiniteTimeAction*>>::read(L, 2, actions);
                               for (const FiniteTimeAction* action : actions) checkPart(action);
                               return T::create(actions);
-                            }>("create", wrongCount[1], 1)
+                            }>("create", 1)
                                 .takes("(action: cc.FiniteTimeAction, …) | (list of cc.FiniteTimeAction)")};
 
 constexpr Row repeat[] = {
@@ -152,7 +152,7 @@ CallFunc* call(const Handler& function, const Extra& extra) {
 
 constexpr Row callFunc[] = {
     own<[](Handler function) { return call(function, Extra()); },
-        [](Handler function, Extra extra) { return call(function, extra); }>("create", wrongCount[1], 1)
+        [](Handler function, Extra extra) { return call(function, extra); }>("create", 1)
         .takes("(function(target: cc.Node, extra), [extra: table])"),
     fn<&CallFunc::getTargetCallback>("getTargetCallback"),
     fn<orNil<&CallFunc::setTargetCallback>>("setTargetCallback"),
@@ -203,7 +203,7 @@ template <class T>
 constexpr Row bent[] = {own<[](float duration, const Points& points) -> std::optional<T*> {
   if (points.size() < 3) return std::nullopt;
   return T::create(duration, {.endPosition = points[2], .controlPoint1 = points[0], .controlPoint2 = points[1]});
-}>("create", wrongCount[1], 2)};
+}>("create", 2)};
 
 PointArray* toArray(const Points& points) {
   PointArray* array = PointArray::create(0);
@@ -234,18 +234,18 @@ constexpr Row cardinalSplineBy[] = {
     ctor<CardinalSplineBy>(),
     own<[](float duration, const Points& points, float tension) {
       return orRefuse(CardinalSplineBy::create(duration, toArray(points), tension));
-    }>("create", wrongCount[1], 3),
+    }>("create", 3),
 };
 constexpr Row catmullRomTo[] = {
     own<[](float duration, const Points& points) { return orRefuse(CatmullRomTo::create(duration, toArray(points))); }>(
-        "create", wrongCount[1], 2),
+        "create", 2),
     fn<[](CatmullRomTo& action, float duration, const Points& points) {
       return action.initWithDuration(duration, toArray(points));
     }>("initWithDuration"),
 };
 constexpr Row catmullRomBy[] = {
     own<[](float duration, const Points& points) { return orRefuse(CatmullRomBy::create(duration, toArray(points))); }>(
-        "create", wrongCount[1], 2),
+        "create", 2),
     fn<[](CatmullRomBy& action, float duration, const Points& points) {
       return action.initWithDuration(duration, toArray(points));
     }>("initWithDuration"),
@@ -266,11 +266,11 @@ constexpr Row actionCamera[] = {
 };
 constexpr Row orbitCamera[] = {
     st<&OrbitCamera::create>("create"),
-    own<[](OrbitCamera& camera, Any, Any, Any) {
+    quiet<[](OrbitCamera& camera, Any, Any, Any) {
       float radius, zenith, azimuth;
       camera.sphericalRadius(&radius, &zenith, &azimuth);
       return std::tuple(radius, zenith, azimuth);
-    }>("sphericalRadius", wrongCount[2], 3),
+    }>("sphericalRadius"),
 };
 
 // ---- Eases ----

@@ -41,14 +41,14 @@ constexpr Row menuItem[] = {
     fn<&MenuItem::rect>("rect"),
     own<[](MenuItem& item, Handler tapped) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&item, tapped, HandlerType::MENU_CLICKED);
-    }>("registerScriptTapHandler", wrongCount[1], 1)
+    }>("registerScriptTapHandler", 1)
         .takes("(function(tag: integer, item: cc.MenuItem))"),
     own<[](MenuItem& item) {
       ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&item, HandlerType::MENU_CLICKED);
-    }>("unregisterScriptTapHandler", wrongCount[1], 0),
+    }>("unregisterScriptTapHandler", 0),
 };
 constexpr Row menuItemLabel[] = {
-    own<[](Node* label) { return MenuItemLabel::create(label); }>("create", wrongCount[1], 1),
+    own<[](Node* label) { return MenuItemLabel::create(label); }>("create", 1),
     fn<orNil<&MenuItemLabel::setLabel>>("setLabel"),
     fn<&MenuItemLabel::getLabel>("getLabel"),
     fn<&MenuItemLabel::setString>("setString"),
@@ -56,7 +56,7 @@ constexpr Row menuItemLabel[] = {
     fn<&MenuItemLabel::getDisabledColor>("getDisabledColor"),
 };
 constexpr Row menuItemFont[] = {
-    own<[](Text text) { return MenuItemFont::create(text); }>("create", wrongCount[1], 1),
+    own<[](Text text) { return MenuItemFont::create(text); }>("create", 1),
     st<&MenuItemFont::setFontSize>("setFontSize"),
     st<&MenuItemFont::getFontSize>("getFontSize"),
     st<&MenuItemFont::setFontName>("setFontName"),
@@ -70,7 +70,7 @@ constexpr Row menuItemSprite[] = {
     own<[](Node* normal, OrNil<Node> selected) { return MenuItemSprite::create(normal, selected); },
         [](Node* normal, OrNil<Node> selected, OrNil<Node> disabled) {
           return MenuItemSprite::create(normal, selected, disabled);
-        }>("create", wrongCount[1], 3),
+        }>("create", 3),
     fn<&MenuItemSprite::setNormalImage>("setNormalImage"),
     fn<orNil<&MenuItemSprite::setSelectedImage>>("setSelectedImage"),
     fn<orNil<&MenuItemSprite::setDisabledImage>>("setDisabledImage"),
@@ -85,7 +85,7 @@ constexpr Row menuItemImage[] = {
     own<[] { return MenuItemImage::create(); },
         [](Text normal, Text selected) { return MenuItemImage::create(normal, selected); },
         [](Text normal, Text selected, Text disabled) { return MenuItemImage::create(normal, selected, disabled); }>(
-        "create", wrongCount[1], 0),
+        "create", 0),
     fn<&MenuItemImage::setNormalSpriteFrame>("setNormalSpriteFrame"),
     fn<&MenuItemImage::setSelectedSpriteFrame>("setSelectedSpriteFrame"),
     fn<&MenuItemImage::setDisabledSpriteFrame>("setDisabledSpriteFrame"),
@@ -96,7 +96,7 @@ constexpr Row menuItemToggle[] = {
       toggle->setSubItems(itemsOf(items));
       toggle->setSelectedIndex(0);
       return toggle;
-    }>("create", wrongCount[1], 1)
+    }>("create", 1)
         .takes("(item: cc.MenuItem, …)"),
     fn<&MenuItemToggle::addSubItem>("addSubItem"),
     fn<&MenuItemToggle::setSubItems>("setSubItems"),

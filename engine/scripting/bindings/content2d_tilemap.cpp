@@ -144,7 +144,7 @@ constexpr Row tileLayer[] = {
     st<&Layer::create>("create"),
     fn<&Layer::initWithTilesetInfo>("initWithTilesetInfo"),
     fn<&Layer::setupTiles>("setupTiles"),
-    own<&getTile<Layer>, &getTurnedTile<Layer>>("getTileGIDAt", wrongCount[2], 1)
+    own<&getTile<Layer>, &getTurnedTile<Layer>>("getTileGIDAt", wrongCount::ofMethods, 1)
         .takes("(cell: Vec2) → gid, 0 | (cell: Vec2, 0) → gid, flags: sum of TileFlag, but with -2^31 for SIDEWAYS"),
     over<&setTurnedTile<Layer>, &setTile<Layer>>("setTileGID", 2)
         .takes("(gid: integer or 0 for no tile, cell: Vec2, "
@@ -167,10 +167,10 @@ constexpr Row tileLayer[] = {
     fn<&Layer::getPositionAt>("getPositionAt"),
 };
 constexpr Row tmxLayer[] = {
-    own<[](TMXLayer& layer, const Gids& gids) {
+    quiet<[](TMXLayer& layer, const Gids& gids) {
       if (gids.tiles.empty()) throw ScriptError("Table's len equal 0");
       layer.setTiles(gids.tiles);
-    }>("setTiles", wrongCount[2], 1)
+    }>("setTiles")
         .takes("(gids: list of integer)"),
     fn<&TMXLayer::releaseMap>("releaseMap"),
 };
@@ -179,7 +179,7 @@ constexpr Row fastLayer[] = {
 };
 
 constexpr Row tmxTiledMap[] = {
-    own<&TMXTiledMap::getPropertiesForGID>("getPropertiesForGID", wrongCount[2], 1),
+    quiet<&TMXTiledMap::getPropertiesForGID>("getPropertiesForGID"),
 };
 constexpr Row fastTiledMap[] = {
     fn<&experimental::TMXTiledMap::getPropertiesForGID>("getPropertiesForGID"),

@@ -24,11 +24,11 @@ constexpr Row consoleForScripts[] = {
     own<[](Console& self, ValueMap command, Handler callback) {
       self.addCommand({command["name"].asString(), command["help"].asString(),
                        [callback](int client, const std::string& arguments) { callback(client, arguments); }});
-    }>("addCommand", wrongCount[3], 2)
+    }>("addCommand", wrongCount::ofStaticForms, 2)
         .takes("({name, help}, function(client: integer, arguments: string))"),
-    own<&Console::send>("send", wrongCount[3], 2),
-    own<[](Console&, int seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }>("wait",
-                                                                                                   wrongCount[3], 1)
+    own<&Console::send>("send", wrongCount::ofStaticForms, 2),
+    own<[](Console&, int seconds) { std::this_thread::sleep_for(std::chrono::seconds(seconds)); }>(
+        "wait", wrongCount::ofStaticForms, 1)
         .takes("(seconds: integer)"),
 };
 

@@ -20,7 +20,7 @@ constexpr Row csLoader[] = {
     fn<&CSLoader::init>("init"),
     fn<&CSLoader::purge>("purge"),
     st<&CSLoader::createNode>("createNode"),
-    own<&CSLoader::createTimeline>("createTimeline", wrongCount[4], 1),
+    own<&CSLoader::createTimeline>("createTimeline", wrongCount::ofStatics, 1),
     fn<&CSLoader::createNodeWithFlatBuffersFile>("createNodeWithFlatBuffersFile"),
     fn<&CSLoader::createNodeWithFlatBuffersForSimulator>("createNodeWithFlatBuffersForSimulator"),
     fn<&CSLoader::bindCallback>("bindCallback"),

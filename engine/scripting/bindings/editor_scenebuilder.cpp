@@ -60,7 +60,7 @@ constexpr Row animationManager[] = {
     fn<&Manager::getKeyframeCallbacks>("getKeyframeCallbacks"),
     own<[](Manager& self, Lax<CallFunc*> action, Lax<std::string> text) {
       self.setCallFuncForLuaCallbackNamed(action, text);
-    }>("setCallFuncForLuaCallbackNamed", wrongCount[1], 2),
+    }>("setCallFuncForLuaCallbackNamed", 2),
 
     // ---- Base values ----
     fn<&Manager::setBaseValue>("setBaseValue"),
@@ -88,7 +88,7 @@ constexpr Row reader[] = {
              none>,
         [](CCBReader& self, File file, Owner owner, const Size& parentSize) {
           return self.readNodeGraphFromFile(file, owner.value, parentSize);
-        }>("load", wrongCount[1], 1)
+        }>("load", 1)
         .takes("(file: string, [owner: cc.Ref], [parentSize: Size]) → cc.Node"),
 
     // ---- Settings ----
@@ -133,9 +133,9 @@ constexpr Row proxy[] = {
                            0),
     own<&CCBProxy::createCCBReader>("createCCBReader", ofProxy, 0),
     own<with<readFile, true>>("readCCBFromFile", ofProxy, 2).says("cc.CCBReader:readCCBFromFile"),
-    own<[](CCBProxy& self, Lax<Node*> node) { return self.getNodeTypeName(node); }>("getNodeTypeName", wrongCount[5],
-                                                                                    1),
-    own<with<setCallback, 1>>("setCallback", wrongCount[5], 2)
+    own<[](CCBProxy& self, Lax<Node*> node) { return self.getNodeTypeName(node); }>("getNodeTypeName",
+                                                                                    wrongCount::indented, 1),
+    own<with<setCallback, 1>>("setCallback", wrongCount::indented, 2)
         .takes(
             "(node: cc.Node, function(tag, item) or function(control, events), [events: sum of ControlEventBits = 1])"),
 };

@@ -101,8 +101,8 @@ constexpr Row skeletonAnimation[] = {
 
     // ---- Tracks ----
     fn<&SkeletonAnimation::setMix>("setMix"),
-    own<setAnimation>("setAnimation", wrongCount[2], 3).says("setAnimation"),
-    own<with<addAnimation, 0>>("addAnimation", wrongCount[2], 3).says("addAnimation"),
+    quiet<setAnimation>("setAnimation").says("setAnimation"),
+    quiet<addAnimation, 0>("addAnimation").says("addAnimation"),
     fn<&SkeletonAnimation::clearTracks>("clearTracks"),
     fn<&SkeletonAnimation::clearTrack, 0>("clearTrack"),
 

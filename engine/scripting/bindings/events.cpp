@@ -85,7 +85,7 @@ constexpr Row eventCustom[] = {
 };
 
 constexpr Row eventFocus[] = {
-    {"new", single<orNil<construct<EventFocus, ui::Widget*, ui::Widget*>>>, 2, wrongCount[2], Row::Named},
+    {"new", single<orNil<construct<EventFocus, ui::Widget*, ui::Widget*>>>, 2, wrongCount::ofMethods, Row::Named},
 };
 
 // ---- Dispatcher ----
@@ -235,9 +235,9 @@ constexpr const char* handlerKinds<EventListenerTouchAllAtOnce> =
 
 template <class T>
 constexpr Row handlersOf[] = {
-    own<&T::create>("create", wrongCount[1], 0),
-    own<registerScriptHandler<T>>("registerScriptHandler", wrongCount[1], 2).takes(handlerKinds<T>),
-    own<cloneForScripts<T>>("clone", wrongCount[1], 0),
+    own<&T::create>("create", 0),
+    own<registerScriptHandler<T>>("registerScriptHandler", 2).takes(handlerKinds<T>),
+    own<cloneForScripts<T>>("clone", 0),
 };
 
 constexpr Row listenerCustom[] = {
@@ -248,7 +248,7 @@ constexpr Row listenerCustom[] = {
       listener->init(eventName, callback);
       ScriptHandlerMgr::getInstance()->registerScriptHandler(listener, handler, HandlerType::EVENT_CUSTOM);
       return listener;
-    }>("create", wrongCount[1], 2)
+    }>("create", 2)
         .takes("(eventName: string, function(event: cc.EventCustom))"),
 };
 
@@ -261,7 +261,7 @@ constexpr Row listenerAcceleration[] = {
       };
       ScriptHandlerMgr::getInstance()->registerScriptHandler(listener, handler, kind);
       return listener;
-    }>("create", wrongCount[1], 1)
+    }>("create", 1)
         .takes("(function(event: cc.Event, x, y, z, seconds))"),
 };
 
@@ -271,8 +271,8 @@ void listenForFocus(EventListenerFocus& self, Handler handler) {
 }
 
 constexpr Row listenerFocus[] = {
-    own<&EventListenerFocus::create>("create", wrongCount[1], 0),
-    own<listenForFocus>("registerScriptHandler", wrongCount[1], 1)
+    own<&EventListenerFocus::create>("create", 0),
+    own<listenForFocus>("registerScriptHandler", 1)
         .takes("(function(loses: ccui.Widget or nil, gets: ccui.Widget or nil))"),
     own<[](EventListenerFocus& self) {
       EventListenerFocus* copy = EventListenerFocus::create();
@@ -281,7 +281,7 @@ constexpr Row listenerFocus[] = {
       if (manager->lookupHandler(copy, HandlerType::EVENT_FOCUS))
         tells(copy, HandlerType::EVENT_FOCUS, copy->onFocusChanged);
       return copy;
-    }>("clone", wrongCount[1], 0),
+    }>("clone", 0),
 };
 
 template <class T>

@@ -83,9 +83,8 @@ constexpr Row tableView[] = {
         "setDataSource", "'setDataSource' function of TableView wrong number of arguments: %d, was expecting %d\n", 0),
     own<[](TableView& table) { table.setDelegate(&tableDelegate); }>(
         "setDelegate", "'setDelegate' function of TableView wrong number of arguments: %d, was expecting %d\n", 0),
-    own<registerHandler>("registerScriptHandler", wrongCount[1], 2)
-        .takes("(function(table, cell or index), kind: TableEvent)"),
-    own<unregisterHandler>("unregisterScriptHandler", wrongCount[1], 1).takes("(kind: TableEvent)"),
+    own<registerHandler>("registerScriptHandler", 2).takes("(function(table, cell or index), kind: TableEvent)"),
+    own<unregisterHandler>("unregisterScriptHandler", 1).takes("(kind: TableEvent)"),
     fn<&TableView::reloadData>("reloadData"),
     fn<&TableView::cellAtIndex>("cellAtIndex"),
     fn<&TableView::updateCellAtIndex>("updateCellAtIndex"),

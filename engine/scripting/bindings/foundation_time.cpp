@@ -19,12 +19,10 @@ constexpr Row scheduler[] = {
 constexpr Row schedulerForScripts[] = {
     own<[](Scheduler& self, Handler handler, Lax<float> interval, Lax<bool> paused) {
       return self.scheduleScriptFunc(handler.newId(), interval, paused);
-    }>("scheduleScriptFunc", wrongCount[1], 3)
+    }>("scheduleScriptFunc", 3)
         .takes("(function(seconds), interval: number, paused: boolean) → entry: integer"),
-    own<[](Scheduler& self, Lax<unsigned> entry) { self.unscheduleScriptEntry(entry); }>("unscheduleScriptEntry",
-                                                                                         wrongCount[1], 1),
-    own<[](Scheduler& self, Lax<bool> paused) { self.setScriptEntryPause(paused); }>("setScriptEntryPause",
-                                                                                     wrongCount[1], 1),
+    own<[](Scheduler& self, Lax<unsigned> entry) { self.unscheduleScriptEntry(entry); }>("unscheduleScriptEntry", 1),
+    own<[](Scheduler& self, Lax<bool> paused) { self.setScriptEntryPause(paused); }>("setScriptEntryPause", 1),
 };
 
 constexpr Row timer[] = {

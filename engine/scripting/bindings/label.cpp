@@ -28,7 +28,7 @@ constexpr Row label[] = {
     st<&Label::create>("create"),
     st<&Label::createWithSystemFont, none, TextHAlignment::LEFT, TextVAlignment::TOP>("createWithSystemFont"),
     own<with<createWithFile, none, TextHAlignment::LEFT, TextVAlignment::TOP>,
-        with<createWithConfig, TextHAlignment::CENTER, 0>>("createWithTTF", wrongCount[4], 2),
+        with<createWithConfig, TextHAlignment::CENTER, 0>>("createWithTTF", wrongCount::ofStatics, 2),
     st<&Label::createWithBMFont, TextHAlignment::LEFT, 0, none>("createWithBMFont"),
     stOver<needs<as<Label*(Texture2D*, int, int, int)>(&Label::createWithCharMap)>,
            as<Label*(const std::string&, int, int, int)>(&Label::createWithCharMap),
@@ -110,32 +110,27 @@ constexpr Row labelAtlas[] = {
     fn<&LabelAtlas::updateAtlasValues>("updateAtlasValues"),
 };
 
-// ---- The older labels: an argument that does not convert ends the call without an error ----
-
-template <auto F, auto... Last>
-constexpr Row old(const char* name) {
-  return own<with<F, Last...>>(name, wrongCount[2], form<F, Last...>.least);
-}
+// ---- The older labels ----
 
 constexpr Row labelBMFont[] = {
     ctor<LabelBMFont>(),
     own<as<LabelBMFont*()>(&LabelBMFont::create),
         with<as<LabelBMFont*(const std::string&, const std::string&, float, TextHAlignment, const Vec2&)>(
                  &LabelBMFont::create),
-             0, TextHAlignment::LEFT, none>>("create", wrongCount[3], 2),
-    old<&LabelBMFont::initWithString, 0, TextHAlignment::LEFT, none>("initWithString"),
-    old<&LabelBMFont::setString>("setString"),
-    old<&LabelBMFont::getString>("getString"),
-    old<&LabelBMFont::setFntFile, none>("setFntFile"),
-    old<&LabelBMFont::getFntFile>("getFntFile"),
-    old<&LabelBMFont::setAlignment>("setAlignment"),
-    old<&LabelBMFont::setWidth>("setWidth"),
-    old<&LabelBMFont::setLineBreakWithoutSpace>("setLineBreakWithoutSpace"),
-    old<&LabelBMFont::getLetter>("getLetter"),
-    old<&LabelBMFont::setBlendFunc>("setBlendFunc"),
-    old<&LabelBMFont::getBlendFunc>("getBlendFunc"),
-    old<&LabelBMFont::setOpacityModifyRGB>("setOpacityModifyRGB"),
-    old<&LabelBMFont::isOpacityModifyRGB>("isOpacityModifyRGB"),
+             0, TextHAlignment::LEFT, none>>("create", wrongCount::ofStaticForms, 2),
+    quiet<&LabelBMFont::initWithString, 0, TextHAlignment::LEFT, none>("initWithString"),
+    quiet<&LabelBMFont::setString>("setString"),
+    quiet<&LabelBMFont::getString>("getString"),
+    quiet<&LabelBMFont::setFntFile, none>("setFntFile"),
+    quiet<&LabelBMFont::getFntFile>("getFntFile"),
+    quiet<&LabelBMFont::setAlignment>("setAlignment"),
+    quiet<&LabelBMFont::setWidth>("setWidth"),
+    quiet<&LabelBMFont::setLineBreakWithoutSpace>("setLineBreakWithoutSpace"),
+    quiet<&LabelBMFont::getLetter>("getLetter"),
+    quiet<&LabelBMFont::setBlendFunc>("setBlendFunc"),
+    quiet<&LabelBMFont::getBlendFunc>("getBlendFunc"),
+    quiet<&LabelBMFont::setOpacityModifyRGB>("setOpacityModifyRGB"),
+    quiet<&LabelBMFont::isOpacityModifyRGB>("isOpacityModifyRGB"),
 };
 
 constexpr Row labelTTF[] = {
@@ -143,39 +138,39 @@ constexpr Row labelTTF[] = {
     own<as<LabelTTF*()>(&LabelTTF::create),
         with<as<LabelTTF*(const std::string&, const std::string&, float, const Size&, TextHAlignment, TextVAlignment)>(
                  &LabelTTF::create),
-             none, TextHAlignment::CENTER, TextVAlignment::TOP>>("create", wrongCount[3], 3),
-    own<&LabelTTF::createWithFontDefinition>("createWithFontDefinition", wrongCount[4], 2),
-    old<&LabelTTF::initWithString, none, TextHAlignment::LEFT, TextVAlignment::TOP>("initWithString"),
-    old<&LabelTTF::initWithStringAndTextDefinition>("initWithStringAndTextDefinition"),
+             none, TextHAlignment::CENTER, TextVAlignment::TOP>>("create", wrongCount::ofStaticForms, 3),
+    own<&LabelTTF::createWithFontDefinition>("createWithFontDefinition", wrongCount::ofStatics, 2),
+    quiet<&LabelTTF::initWithString, none, TextHAlignment::LEFT, TextVAlignment::TOP>("initWithString"),
+    quiet<&LabelTTF::initWithStringAndTextDefinition>("initWithStringAndTextDefinition"),
 
     // ---- Text and font ----
-    old<&LabelTTF::setString>("setString"),
-    old<&LabelTTF::getString>("getString"),
-    old<&LabelTTF::setFontName>("setFontName"),
-    old<&LabelTTF::getFontName>("getFontName"),
-    old<&LabelTTF::setFontSize>("setFontSize"),
-    old<&LabelTTF::getFontSize>("getFontSize"),
-    old<&LabelTTF::setTextDefinition>("setTextDefinition"),
-    old<&LabelTTF::getTextDefinition>("getTextDefinition"),
+    quiet<&LabelTTF::setString>("setString"),
+    quiet<&LabelTTF::getString>("getString"),
+    quiet<&LabelTTF::setFontName>("setFontName"),
+    quiet<&LabelTTF::getFontName>("getFontName"),
+    quiet<&LabelTTF::setFontSize>("setFontSize"),
+    quiet<&LabelTTF::getFontSize>("getFontSize"),
+    quiet<&LabelTTF::setTextDefinition>("setTextDefinition"),
+    quiet<&LabelTTF::getTextDefinition>("getTextDefinition"),
 
     // ---- Layout ----
-    old<&LabelTTF::setDimensions>("setDimensions"),
-    old<&LabelTTF::getDimensions>("getDimensions"),
-    old<&LabelTTF::setHorizontalAlignment>("setHorizontalAlignment"),
-    old<&LabelTTF::getHorizontalAlignment>("getHorizontalAlignment"),
-    old<&LabelTTF::setVerticalAlignment>("setVerticalAlignment"),
-    old<&LabelTTF::getVerticalAlignment>("getVerticalAlignment"),
+    quiet<&LabelTTF::setDimensions>("setDimensions"),
+    quiet<&LabelTTF::getDimensions>("getDimensions"),
+    quiet<&LabelTTF::setHorizontalAlignment>("setHorizontalAlignment"),
+    quiet<&LabelTTF::getHorizontalAlignment>("getHorizontalAlignment"),
+    quiet<&LabelTTF::setVerticalAlignment>("setVerticalAlignment"),
+    quiet<&LabelTTF::getVerticalAlignment>("getVerticalAlignment"),
 
     // ---- Look ----
-    old<&LabelTTF::enableShadow, true>("enableShadow"),
-    old<&LabelTTF::disableShadow, true>("disableShadow"),
-    old<&LabelTTF::enableStroke, true>("enableStroke"),
-    old<&LabelTTF::disableStroke, true>("disableStroke"),
-    old<&LabelTTF::setFontFillColor, true>("setFontFillColor"),
-    old<&LabelTTF::setBlendFunc>("setBlendFunc"),
-    old<&LabelTTF::getBlendFunc>("getBlendFunc"),
-    old<&LabelTTF::setFlippedX>("setFlippedX"),
-    old<&LabelTTF::setFlippedY>("setFlippedY"),
+    quiet<&LabelTTF::enableShadow, true>("enableShadow"),
+    quiet<&LabelTTF::disableShadow, true>("disableShadow"),
+    quiet<&LabelTTF::enableStroke, true>("enableStroke"),
+    quiet<&LabelTTF::disableStroke, true>("disableStroke"),
+    quiet<&LabelTTF::setFontFillColor, true>("setFontFillColor"),
+    quiet<&LabelTTF::setBlendFunc>("setBlendFunc"),
+    quiet<&LabelTTF::getBlendFunc>("getBlendFunc"),
+    quiet<&LabelTTF::setFlippedX>("setFlippedX"),
+    quiet<&LabelTTF::setFlippedY>("setFlippedY"),
 };
 
 }  // namespace

@@ -40,7 +40,7 @@ std::optional<Payload> getResponse(Request& self) {
 }
 
 constexpr Row request[] = {
-    own<construct<Request>>("new", wrongCount[2], 0).says("XMLHttpRequest"),
+    quiet<construct<Request>>("new").says("XMLHttpRequest"),
     own<[](Request& self, Text method, Text url, Rest) { self.open(method, url); }>("open", WRONG_COUNT("open"), 2)
         .takes("(method: string, url: string)"),
     own<[](Request& self, Text name, Text value) { self.setRequestHeader(name, value); }>(
@@ -168,7 +168,7 @@ constexpr Row assetsManager[] = {
     fn<&AssetsManager::deleteVersion>("deleteVersion"),
     fn<&AssetsManager::getConnectionTimeout>("getConnectionTimeout"),
     fn<&AssetsManager::setConnectionTimeout>("setConnectionTimeout"),
-    own<setDelegate>("setDelegate", wrongCount[1], 2)
+    own<setDelegate>("setDelegate", 2)
         .takes("(function(percent or error: AssetsManager::ErrorCode), kind: AssetsManagerEvent)"),
 };
 
@@ -203,9 +203,9 @@ constexpr Row updateEvent[] = {
 };
 
 constexpr Row updateListener[] = {
-    own<[](AssetsManagerEx* manager, Handler handler) {
+    quiet<[](AssetsManagerEx* manager, Handler handler) {
       return EventListenerAssetsManagerEx::create(manager, [handler](EventAssetsManagerEx* event) { handler(event); });
-    }>("create", wrongCount[2], 2)
+    }>("create")
         .says("create")
         .takes("(cc.AssetsManagerEx, function(event: cc.EventAssetsManagerEx)) → cc.EventListenerAssetsManagerEx"),
 };

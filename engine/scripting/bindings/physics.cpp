@@ -21,20 +21,20 @@ constexpr std::pair<const char*, float PhysicsShapeMaterial::*> materialFields[]
 // These five let a wrong count of arguments pass in silence.
 void letPass(Rest) {}
 template <auto... F>
-constexpr Row quiet(const char* name, const char* form) {
-  return own<F..., letPass>(name, wrongCount[1], 0).takes(form);
+constexpr Row anyCount(const char* name, const char* form) {
+  return own<F..., letPass>(name, 0).takes(form);
 }
 
 constexpr Row node[] = {
-    quiet<[](Node& self, OrNil<PhysicsBody> body) { self.setPhysicsBody(body); }>("setPhysicsBody",
-                                                                                  "(body: cc.PhysicsBody or nil)"),
-    quiet<[](Node& self) { return PhysicsBody::of(&self); }>("getPhysicsBody", "()"),
-    quiet<&Node::removeFromPhysicsWorld>("removeFromPhysicsWorld", "()"),
+    anyCount<[](Node& self, OrNil<PhysicsBody> body) { self.setPhysicsBody(body); }>("setPhysicsBody",
+                                                                                     "(body: cc.PhysicsBody or nil)"),
+    anyCount<[](Node& self) { return PhysicsBody::of(&self); }>("getPhysicsBody", "()"),
+    anyCount<&Node::removeFromPhysicsWorld>("removeFromPhysicsWorld", "()"),
 };
 
 constexpr Row scene[] = {
-    quiet<&Scene::createWithPhysics>("createWithPhysics", "()"),
-    quiet<[](Scene& self) { return PhysicsWorld::of(&self); }>("getPhysicsWorld", "()"),
+    anyCount<&Scene::createWithPhysics>("createWithPhysics", "()"),
+    anyCount<[](Scene& self) { return PhysicsWorld::of(&self); }>("getPhysicsWorld", "()"),
 };
 
 // ---- Worlds ----
@@ -63,17 +63,16 @@ constexpr Row world[] = {
     fn<&PhysicsWorld::setSubsteps>("setSubsteps"),
     fn<&PhysicsWorld::getGravity>("getGravity"),
     fn<&PhysicsWorld::setGravity>("setGravity"),
-    own<[](PhysicsWorld& self, Handler hit, const Vec2& start, const Vec2& end) {
+    quiet<[](PhysicsWorld& self, Handler hit, const Vec2& start, const Vec2& end) {
       self.rayCast([&](PhysicsWorld& world, const PhysicsRayCastInfo& info, void*) { return hit(&world, info) != 0; },
                    start, end);
-    }>("rayCast", wrongCount[2], 3)
+    }>("rayCast")
         .takes("(function(world, {shape, start, ended, contact, normal, fraction}) → go on: boolean, start: Vec2, end: "
                "Vec2)"),
-    own<[](PhysicsWorld& self, Handler found, const Rect& rect) { self.queryRect(asking(found), rect); }>(
-        "queryRect", wrongCount[2], 2)
+    quiet<[](PhysicsWorld& self, Handler found, const Rect& rect) { self.queryRect(asking(found), rect); }>("queryRect")
         .takes("(function(world, shape) → go on: boolean, rect: Rect)"),
-    own<[](PhysicsWorld& self, Handler found, const Vec2& point) { self.queryPoint(asking(found), point); }>(
-        "queryPoint", wrongCount[2], 2)
+    quiet<[](PhysicsWorld& self, Handler found, const Vec2& point) { self.queryPoint(asking(found), point); }>(
+        "queryPoint")
         .takes("(function(world, shape) → go on: boolean, point: Vec2)"),
     fn<&PhysicsWorld::getShapes>("getShapes"),
     fn<&PhysicsWorld::getShape>("getShape"),
@@ -148,12 +147,12 @@ EventListenerPhysicsContact* cloneForScripts(EventListenerPhysicsContact& self) 
 
 constexpr Row listener[] = {
     st<&EventListenerPhysicsContact::create>("create"),
-    own<cloneForScripts>("clone", wrongCount[2], 0),
+    quiet<cloneForScripts>("clone"),
     fn<needs<&EventListenerPhysicsContact::hitTest>>("hitTest"),
     own<[](EventListenerPhysicsContact& self, Handler handler, Lax<int> kind) {
       if (listen(&self, HandlerType(kind.value)))
         ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType(kind.value));
-    }>("registerScriptHandler", wrongCount[1], 2)
+    }>("registerScriptHandler", 2)
         .says("'registerScriptHandler'")
         .takes("(function(contact, solve) → collide: boolean, kind: Event)"),
 };

@@ -46,11 +46,11 @@ auto ofPoints(Points points, More... more) {
 
 template <auto Create, Name Function, PhysicsShapeMaterial Usual>
 constexpr Row solid(const char* name) {
-  return own<with<ofPoints<Create, Function, Material, const Vec2&>, Usual, none>>(name, wrongCount[4], 2);
+  return own<with<ofPoints<Create, Function, Material, const Vec2&>, Usual, none>>(name, wrongCount::ofStatics, 2);
 }
 template <auto Create, Name Function, PhysicsShapeMaterial Usual>
 constexpr Row edge(const char* name) {
-  return own<with<ofPoints<Create, Function, Material, float>, Usual, 1>>(name, wrongCount[4], 2);
+  return own<with<ofPoints<Create, Function, Material, float>, Usual, 1>>(name, wrongCount::ofStatics, 2);
 }
 
 std::vector<Vec2> recentered(std::vector<Vec2> points, const Vec2& center) {
@@ -90,9 +90,10 @@ constexpr Row shape[] = {
     fn<&PhysicsShape::getOffset>("getOffset"),
     fn<&PhysicsShape::getCenter>("getCenter"),
     fn<&PhysicsShape::containsPoint>("containsPoint"),
-    own<ofPoints<&PhysicsShape::getPolyonCenter, "PhysicsShape_getPolyonCenter">>("getPolyonCenter", wrongCount[4], 1),
-    own<with<ofPoints<recentered, "PhysicsShape_recenterPoints", const Vec2&>, none>>("recenterPoints", wrongCount[4],
-                                                                                      2),
+    own<ofPoints<&PhysicsShape::getPolyonCenter, "PhysicsShape_getPolyonCenter">>("getPolyonCenter",
+                                                                                  wrongCount::ofStatics, 1),
+    own<with<ofPoints<recentered, "PhysicsShape_recenterPoints", const Vec2&>, none>>("recenterPoints",
+                                                                                      wrongCount::ofStatics, 2),
 };
 
 constexpr Row circle[] = {
@@ -105,11 +106,11 @@ constexpr Row circle[] = {
 constexpr Row polygon[] = {
     solid<&PhysicsShapePolygon::create, "PhysicsShapePolygon_create", ofShapes>("create"),
     own<ofPoints<&PhysicsShapePolygon::calculateArea, "PhysicsShapePolygon_calculateArea">>("calculateArea",
-                                                                                            wrongCount[4], 1),
+                                                                                            wrongCount::ofStatics, 1),
     own<[](float mass, Points points) -> std::optional<float> {
       if (!isGiven(points, "PhysicsShapePolygon_calculateMoment")) return {};
       return PhysicsShapePolygon::calculateMoment(mass, points);
-    }>("calculateMoment", wrongCount[4], 2),
+    }>("calculateMoment", wrongCount::ofStatics, 2),
     fn<[](PhysicsShapePolygon& self, int index) {
       if (index < 0 || index >= self.getPointsCount()) throw WrongArgument{1};
       return self.getPoint(index);

@@ -89,7 +89,7 @@ constexpr Row glView[] = {
     fn<&GLView::getScissorRect>("getScissorRect"),
 };
 constexpr Row glViewForScripts[] = {
-    own<&GLView::getAllTouches>("getAllTouches", wrongCount[2], 0),
+    quiet<&GLView::getAllTouches>("getAllTouches"),
 };
 
 constexpr Row glViewImpl[] = {
@@ -109,10 +109,10 @@ constexpr Row application[] = {
     fn<&Application::openURL>("openURL"),
 };
 constexpr Row applicationForScripts[] = {
-    own<[](Application& self) {
+    quiet<[](Application& self) {
       const auto platform = self.getTargetPlatform();
       return platform == Application::Platform::OS_IPHONE || platform == Application::Platform::OS_IPAD;
-    }>("isIOS64bit", wrongCount[2], 0),
+    }>("isIOS64bit"),
 };
 
 constexpr Row device[] = {
@@ -150,7 +150,7 @@ constexpr Row fileUtils[] = {
     fn<&FileUtils::isDirectoryExist>("isDirectoryExist"),
 
     // ---- Reading ----
-    Row{"getStringFromFile", forms<&FileUtils::getStringFromFile>, 1, wrongCount[1], Row::AsCount},
+    Row{"getStringFromFile", forms<&FileUtils::getStringFromFile>, 1, wrongCount::usual, Row::AsCount},
     fn<&FileUtils::getFileSize>("getFileSize"),
 
     // ---- Property lists ----
@@ -193,7 +193,7 @@ constexpr Row userDefault[] = {
     st<&UserDefault::isXMLFileExist>("isXMLFileExist"),
 };
 constexpr Row userDefaultForScripts[] = {
-    own<&UserDefault::getInstance>("getInstance", wrongCount[1], 0),
+    own<&UserDefault::getInstance>("getInstance", 0),
 };
 
 }  // namespace

@@ -94,7 +94,7 @@ constexpr Row textureCache[] = {
 constexpr Row textureCacheForScripts[] = {
     own<[](TextureCache& self, const std::string& path, Handler loaded) {
       self.addImageAsync(path, [loaded](Texture2D* texture) { loaded(texture); });
-    }>("addImageAsync", wrongCount[7], 2)
+    }>("addImageAsync", "%s function of TextureCache has wrong number of arguments: %d, was expecting %d\n", 2)
         .takes("(file: string, function(texture: cc.Texture2D))"),
 };
 

@@ -53,7 +53,8 @@ void refuseUniforms(GLProgram&, Any, Any, Any) {
   throw ScriptError(std::string("Parse params error in the lua_engine_GLProgram_") + Name.text);
 }
 template <Text Name, auto Set, class T, int Components>
-constexpr Row uniforms = own<&setUniforms<Name, Set, T, Components>, &refuseUniforms<Name>>(Name.text, wrongCount[2], 3)
+constexpr Row uniforms = own<&setUniforms<Name, Set, T, Components>, &refuseUniforms<Name>>(Name.text,
+                                                                                            wrongCount::ofMethods, 3)
                              .takes("(location: integer, values: list of number, count: integer)");
 
 constexpr Row program[] = {
@@ -62,14 +63,13 @@ constexpr Row program[] = {
       program->autorelease();
       program->initWithFilenames(vertexFile, fragmentFile);
       return program;
-    }>("create", wrongCount[6], 2)
+    }>("create", "%s wrong number of arguments: %d, was expecting %d\n", 2)
         .takes("(vertexFile: string, fragmentFile: string)"),
-    own<&GLProgram::getProgram>("getProgram", wrongCount[1], 0),
-    own<[](GLProgram& self, const std::string& name) { return self.getUniform(name); }>("getUniform", wrongCount[2], 1)
+    own<&GLProgram::getProgram>("getProgram", 0),
+    quiet<[](GLProgram& self, const std::string& name) { return self.getUniform(name); }>("getUniform")
         .takes("(name: string) → {location, size, type, name}")
         .says("cc.GLProgram:getUniform:getUniform"),
-    own<[](GLProgram& self, const std::string& name) { return self.getVertexAttrib(name); }>("getVertexAttrib",
-                                                                                             wrongCount[2], 1)
+    quiet<[](GLProgram& self, const std::string& name) { return self.getVertexAttrib(name); }>("getVertexAttrib")
         .takes("(name: string) → {index, size, type, name}"),
     own<[](GLProgram& self, Lax<int> at, Lax<float> x) { self.setUniformLocationWith1f(at, x); },
         [](GLProgram& self, Lax<int> at, Lax<float> x, Lax<float> y) { self.setUniformLocationWith2f(at, x, y); },
@@ -78,7 +78,7 @@ constexpr Row program[] = {
         },
         [](GLProgram& self, Lax<int> at, Lax<float> x, Lax<float> y, Lax<float> z, Lax<float> w) {
           self.setUniformLocationWith4f(at, x, y, z, w);
-        }>("setUniformLocationF32", wrongCount[5], 2)
+        }>("setUniformLocationF32", wrongCount::indented, 2)
         .takes("(location: integer, x: number, [y], [z], [w])"),
     uniforms<"setUniformLocationWithMatrix2fv", &GLProgram::setUniformLocationWithMatrix2fv, float, 4>,
     uniforms<"setUniformLocationWithMatrix3fv", &GLProgram::setUniformLocationWithMatrix3fv, float, 9>,
@@ -105,7 +105,7 @@ constexpr Row programState[] = {
             throw ScriptError(text);
           }
           self.setVertexAttribValues(name, size, type, normalized, stride, toNumbers<float>(values, values.size()));
-        }>("setVertexAttribPointer", wrongCount[2], 6)
+        }>("setVertexAttribPointer", wrongCount::ofMethods, 6)
         .takes("(name, size, type, normalized, stride, offset) | (name, size, type, normalized, stride, values: list "
                "of number, count)"),
     fn<[](GLProgramState& self, const Mat4& modelView) {

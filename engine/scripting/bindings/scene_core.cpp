@@ -208,38 +208,38 @@ constexpr Row node[] = {
 
 // Forms that scripts have instead of the engine's, and handlers.
 constexpr Row nodeForScripts[] = {
-    own<[](Node& self, const std::string& name, Handler visit) {
+    quiet<[](Node& self, const std::string& name, Handler visit) {
       self.enumerateChildren(name, [&](Node* child) { return visit(child) != 0; });
-    }>("enumerateChildren", wrongCount[2], 2)
+    }>("enumerateChildren")
         .takes("(pattern: string, function(child: cc.Node) → stop: boolean)")
         .says("enumerateChildren"),
     own<with<[](Node& self, Any, Any) { return std::tuple(self.getPositionX(), self.getPositionY()); }, none, none>>(
-        "getPosition", wrongCount[8], 0)
+        "getPosition", "%s function in Node has wrong number of arguments: %d, was expecting %d\n", 0)
         .takes("() → x: number, y: number"),
     own<&Node::setAnchorPoint,
         [](Node& self, float x, float y) {
           self.setAnchorPoint({x, y});
-        }>("setAnchorPoint", wrongCount[2], 1)
+        }>("setAnchorPoint", wrongCount::ofMethods, 1)
         .takes("(fraction: Vec2) | (x: number, y: number)"),
     own<&Node::setContentSize,
         [](Node& self, float width, float height) {
           self.setContentSize({width, height});
-        }>("setContentSize", wrongCount[2], 1)
+        }>("setContentSize", wrongCount::ofMethods, 1)
         .takes("(size: Size) | (width: number, height: number)"),
     over<as<void(const AffineTransform&)>(&Node::setAdditionalTransform),
          [](Node& self, const Mat4& transform) { self.setAdditionalTransform(&transform); }>("setAdditionalTransform",
                                                                                              1),
     own<[](Node& self, Handler handler, int priority) {
       self.scheduleUpdateWithPriorityLua(handler.newId(), priority);
-    }>("scheduleUpdateWithPriorityLua", wrongCount[1], 2)
+    }>("scheduleUpdateWithPriorityLua", 2)
         .takes("(function(seconds), priority: integer)"),
-    own<&Node::unscheduleUpdate>("unscheduleUpdate", wrongCount[1], 0),
+    own<&Node::unscheduleUpdate>("unscheduleUpdate", 0),
     own<[](Node& self, Handler handler) {
       ScriptHandlerMgr::getInstance()->registerScriptHandler(&self, handler, HandlerType::NODE);
-    }>("registerScriptHandler", wrongCount[1], 1)
+    }>("registerScriptHandler", 1)
         .takes("(function(event: 'enter', 'enterTransitionFinish', 'exitTransitionStart', 'exit' or 'cleanup'))"),
     own<[](Node& self) { ScriptHandlerMgr::getInstance()->unregisterScriptHandler(&self, HandlerType::NODE); }>(
-        "unregisterScriptHandler", wrongCount[1], 0),
+        "unregisterScriptHandler", 0),
 };
 
 constexpr Row scene[] = {
@@ -319,11 +319,11 @@ constexpr Row camera[] = {
 };
 
 constexpr Row cameraForScripts[] = {
-    own<[](Camera& self, const Size& viewport, const Vec3& source, const Vec3&) {
+    quiet<[](Camera& self, const Size& viewport, const Vec3& source, const Vec3&) {
       Vec3 result;
       self.unproject(viewport, &source, &result);
       return result;
-    }>("unproject", wrongCount[2], 3),
+    }>("unproject"),
 };
 
 constexpr Row actionManager[] = {

@@ -51,28 +51,28 @@ PointArray* toArray(const Points& points) {
 }
 
 constexpr Row drawNodeForScripts[] = {
-    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
+    quiet<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
       if (Points points; read(table, count, points)) self.drawPoints(points.data(), count, color);
-    }>("drawPoints", wrongCount[2], 3)
+    }>("drawPoints")
         .takes("(points: list of Vec2, count: integer, color: Color4F)"),
-    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, bool closed, const Color4F& color) {
+    quiet<[](DrawNode& self, const Table& table, Lax<unsigned> count, bool closed, const Color4F& color) {
       if (Points points; read(table, count, points)) self.drawPoly(points.data(), count, closed, color);
-    }>("drawPoly", wrongCount[2], 4)
+    }>("drawPoly")
         .takes("(points: list of Vec2, count: integer, closed: boolean, color: Color4F)"),
-    own<[](DrawNode& self, const Points& points, float tension, unsigned segments, const Color4F& color) {
+    quiet<[](DrawNode& self, const Points& points, float tension, unsigned segments, const Color4F& color) {
       if (!points.empty()) self.drawCardinalSpline(toArray(points), tension, segments, color);
-    }>("drawCardinalSpline", wrongCount[2], 4),
-    own<[](DrawNode& self, const Points& points, unsigned segments, const Color4F& color) {
+    }>("drawCardinalSpline"),
+    quiet<[](DrawNode& self, const Points& points, unsigned segments, const Color4F& color) {
       if (!points.empty()) self.drawCatmullRom(toArray(points), segments, color);
-    }>("drawCatmullRom", wrongCount[2], 3),
+    }>("drawCatmullRom"),
     own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& fill, Lax<float> width,
            const Color4F& border) {
       if (Points points; read(table, count, points)) self.drawPolygon(points.data(), toInt(count), fill, width, border);
-    }>("drawPolygon", wrongCount[1], 5)
+    }>("drawPolygon", 5)
         .takes("(points: list of Vec2, count: integer, fill: Color4F, borderWidth: number, border: Color4F)"),
-    own<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
+    quiet<[](DrawNode& self, const Table& table, Lax<unsigned> count, const Color4F& color) {
       if (Points points; read(table, count, points)) self.drawSolidPoly(points.data(), count, color);
-    }>("drawSolidPoly", wrongCount[2], 3)
+    }>("drawSolidPoly")
         .takes("(points: list of Vec2, count: integer, color: Color4F)"),
 };
 

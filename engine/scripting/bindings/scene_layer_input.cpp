@@ -35,37 +35,35 @@ void drop(Layer& layer) {
 }
 
 constexpr Row layer[] = {
-    own<touchSetting<&Touches::enabled>>("isTouchEnabled", wrongCount[1], 0),
-    own<setTouch<&Touches::enabled, bool>>("setTouchEnabled", wrongCount[1], 1),
-    own<touchSetting<&Touches::mode>>("getTouchMode", wrongCount[1], 0)
+    own<touchSetting<&Touches::enabled>>("isTouchEnabled", 0),
+    own<setTouch<&Touches::enabled, bool>>("setTouchEnabled", 1),
+    own<touchSetting<&Touches::mode>>("getTouchMode", 0)
         .takes("() → Layer::TouchMode, or nil until the layer was set up for input"),
-    own<setTouch<&Touches::mode, int>>("setTouchMode", wrongCount[1], 1).takes("(mode: Layer::TouchMode)"),
-    own<touchSetting<&Touches::swallows>>("isSwallowsTouches", wrongCount[1], 0),
-    own<setTouch<&Touches::swallows, bool>>("setSwallowsTouches", wrongCount[1], 1),
-    own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", wrongCount[1], 0),
+    own<setTouch<&Touches::mode, int>>("setTouchMode", 1).takes("(mode: Layer::TouchMode)"),
+    own<touchSetting<&Touches::swallows>>("isSwallowsTouches", 0),
+    own<setTouch<&Touches::swallows, bool>>("setSwallowsTouches", 1),
+    own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", 0),
     own<[](Layer& self, Lax<bool> enabled) { self.getScriptInput().setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
-                                                                                                   wrongCount[1], 1),
-    own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", wrongCount[1], 0),
+                                                                                                   1),
+    own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", 0),
     own<[](Layer& self, Lax<bool> enabled) { self.getScriptInput().setAccelerometerEnabled(enabled); }>(
-        "setAccelerometerEnabled", wrongCount[1], 1),
-    own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval",
-                                                                                       wrongCount[1], 1),
-    own<drop<HandlerType::TOUCHES>>("unregisterScriptTouchHandler", wrongCount[1], 0),
-    own<drop<HandlerType::KEYPAD>>("unregisterScriptKeypadHandler", wrongCount[1], 0),
-    own<drop<HandlerType::ACCELEROMETER>>("unregisterScriptAccelerateHandler", wrongCount[1], 0),
+        "setAccelerometerEnabled", 1),
+    own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval", 1),
+    own<drop<HandlerType::TOUCHES>>("unregisterScriptTouchHandler", 0),
+    own<drop<HandlerType::KEYPAD>>("unregisterScriptKeypadHandler", 0),
+    own<drop<HandlerType::ACCELEROMETER>>("unregisterScriptAccelerateHandler", 0),
     // The function is called once the layer's touches are enabled.
     own<with<[](Layer& self, Handler handler, Lax<bool> severalFingers, Lax<int> priority, Lax<bool> swallows) {
       LayerInput& input = self.getScriptInput();
       input.setTouches({input.getTouches().enabled, severalFingers ? 0 : 1, priority, swallows});
       keep<HandlerType::TOUCHES>(self, handler);
     },
-             false, 0, true>>("registerScriptTouchHandler", wrongCount[1], 1)
+             false, 0, true>>("registerScriptTouchHandler", 1)
         .takes("(function(phase: 'began', 'moved', 'ended' or 'cancelled', x, y) → claims, [severalFingers = false], "
                "[priority = 0], [swallows = true])"),
-    own<keep<HandlerType::KEYPAD>>("registerScriptKeypadHandler", wrongCount[1], 1)
+    own<keep<HandlerType::KEYPAD>>("registerScriptKeypadHandler", 1)
         .takes("(function(key: 'backClicked' or 'menuClicked'))"),
-    own<keep<HandlerType::ACCELEROMETER>>("registerScriptAccelerateHandler", wrongCount[1], 1)
-        .takes("(function(x, y, z, seconds))"),
+    own<keep<HandlerType::ACCELEROMETER>>("registerScriptAccelerateHandler", 1).takes("(function(x, y, z, seconds))"),
 };
 
 constexpr Row layerMultiplex[] = {
@@ -78,7 +76,7 @@ constexpr Row layerMultiplex[] = {
         if (Layer * layer; Conv<Layer*>::read(arguments.L, i, layer) && layer) layers.pushBack(layer);
       }
       return LayerMultiplex::createWithArray(layers);
-    }>("create", wrongCount[1], 1)
+    }>("create", 1)
         .takes("(layer: cc.Layer, …)"),
 };
 

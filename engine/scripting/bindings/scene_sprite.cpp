@@ -51,14 +51,14 @@ constexpr Row spriteBatchNode[] = {
 };
 
 constexpr Row spriteBatchNodeForScripts[] = {
-    own<[](SpriteBatchNode& self) {  // each with a reference that the script releases
+    quiet<[](SpriteBatchNode& self) {  // each with a reference that the script releases
       std::vector<Given<Sprite>> given;
       for (Sprite* sprite : self.getDescendants()) {
         sprite->retain();
         given.push_back({sprite});
       }
       return given;
-    }>("getDescendants", wrongCount[2], 0),
+    }>("getDescendants"),
 };
 
 constexpr Row animationFrame[] = {

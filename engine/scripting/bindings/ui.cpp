@@ -46,8 +46,8 @@ constexpr Row layoutParameter[] = {
     st<&LayoutParameter::create>("create"),
     fn<&LayoutParameter::clone>("clone"),
     fn<needs<&LayoutParameter::copyProperties>>("copyProperties"),
-    own<&LayoutParameter::setMargin>("setMargin", wrongCount[1], 1).says("'setMargin' function of LayoutParameter"),
-    own<&LayoutParameter::getMargin>("getMargin", wrongCount[1], 0).says("'getMargin' function of LayoutParameter"),
+    own<&LayoutParameter::setMargin>("setMargin", 1).says("'setMargin' function of LayoutParameter"),
+    own<&LayoutParameter::getMargin>("getMargin", 0).says("'getMargin' function of LayoutParameter"),
     fn<&LayoutParameter::getLayoutType>("getLayoutType"),
 };
 

@@ -22,7 +22,7 @@ struct CallbackSetter<Setter> {
 // A row that makes a script's function the widget's callback. `spoken` begins the message about a wrong count.
 template <auto Setter>
 constexpr Row listener(const char* name, const char* spoken) {
-  return own<&CallbackSetter<Setter>::set>(name, wrongCount[1], 1).says(spoken);
+  return own<&CallbackSetter<Setter>::set>(name, 1).says(spoken);
 }
 
 }  // namespace engine::script

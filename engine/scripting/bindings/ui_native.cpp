@@ -82,7 +82,7 @@ constexpr Row videoPlayer[] = {
     fn<&VideoPlayer::isFullScreenEnabled>("isFullScreenEnabled"),
 
     // ---- Events ----
-    own<&CallbackSetter<&VideoPlayer::addEventListener>::set>("addEventListener", wrongCount[4], 1)
+    own<&CallbackSetter<&VideoPlayer::addEventListener>::set>("addEventListener", wrongCount::ofStatics, 1)
         .takes("(function(sender, event: VideoPlayer::EventType))"),
 };
 

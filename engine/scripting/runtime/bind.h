@@ -2,12 +2,34 @@
 //   constexpr Row node[] = {
 //     st<&Node::create>("create"),
 //     fn<&Node::getTag>("getTag"),
-//     fn<&Node::removeChildByTag, true>("removeChildByTag"),              // the last argument may be left out: true
-//     fn<[](Node& node) { return node.getScale().x; }>("getScaleX"),      // where no member function fits
-//     over<as<void(Node*, int)>(&Node::addChild), as<void(Node*)>(&Node::addChild)>("addChild", 3),
 //   };
-//   bindClass<Node>(L, "cc.Node", "cc.Ref", node);                        // after its base
+//   bindClass<Node>(L, "cc.Node", "cc.Ref", node);  // after its base
 // One native function stands behind all rows and holds every rule and message: enter() in bind.cpp.
+//
+// These words make rows. F is a function, or a lambda whose first parameter is the object.
+//   fn<&Node::getTag>("getTag")            a method
+//   st<&Node::create>("create")            a static function
+//   ctor<EventKeyboard, KeyCode, bool>()   `new`
+//   over<F, F>("addChild", 3)              several methods of one name; the message about a wrong count names 3
+//   stOver<F, F>("create", 2)              several static functions of one name
+// With fn<F, true> the last argument may be left out, and is true then; so with st, quiet and told.
+// Functions that were made for scripts differ in what a wrong argument does:
+//   own<F, F>("create", 2)                 it ends the call in silence
+//   quiet<&AABB::set>("set")               the same, for a single method
+//   told<&GL::clear>("clear")              it is an error that describes the argument
+//   before<F>("create")                    the call goes on to the row of that name which this one replaced
+// Properties are for addProperties:
+//   var<&AudioProfile::maxInstances>("maxInstances")
+//   computed<&Request::getStatus>("status")  and with a second function to write it
+//
+// In place of F:
+//   as<void(Node*, int)>(&Node::addChild)  one of several functions of that name
+//   with<F, true>                          the last argument may be left out, where F is one of several
+//   needs<F>                               nil in place of an object is a wrong argument
+//   orNil<F>                               nil in place of an object has a meaning
+// Behind a row:
+//   .says("cc.Touch:getID")                its name in messages, where they use another one
+//   .takes("(points, count)")              for the reference, where the types tell too little
 #pragma once
 #include <span>
 #include <stdexcept>
@@ -30,9 +52,9 @@ struct Row {
     Described,                  // is an error that describes it; so is a wrong count
     HandedOn,                   // goes to the function that this row replaced; so does a wrong count
   } badArgument;
-  const char* spoken = nullptr;                 // "cc.Touch:getID", where messages use another name
+  const char* spoken = nullptr;                 // what says() gives
   const char* (*kind)(int argument) = nullptr;  // what a Described function expects
-  const char* usage = nullptr;                  // "(points, count)": for the reference, where the types tell too little
+  const char* usage = nullptr;                  // what takes() gives
 
   constexpr Row says(const char* name) const {
     Row row = *this;
@@ -47,17 +69,13 @@ struct Row {
 };
 
 // Name, count and expected count. Scripts may compare these texts, so they stay as different as they are.
-inline constexpr const char* wrongCount[] = {
-    nullptr,
-    "%s has wrong number of arguments: %d, was expecting %d\n",
-    "%s has wrong number of arguments: %d, was expecting %d \n",
-    "%s has wrong number of arguments: %d, was expecting %d",
-    "%s has wrong number of arguments: %d, was expecting %d\n ",
-    " %s has wrong number of arguments: %d, was expecting %d\n",
-    "%s wrong number of arguments: %d, was expecting %d\n",
-    "%s function of TextureCache has wrong number of arguments: %d, was expecting %d\n",
-    "%s function in Node has wrong number of arguments: %d, was expecting %d\n",
-};
+namespace wrongCount {
+inline constexpr const char* usual = "%s has wrong number of arguments: %d, was expecting %d\n";
+inline constexpr const char* ofMethods = "%s has wrong number of arguments: %d, was expecting %d \n";
+inline constexpr const char* ofStatics = "%s has wrong number of arguments: %d, was expecting %d\n ";
+inline constexpr const char* ofStaticForms = "%s has wrong number of arguments: %d, was expecting %d";
+inline constexpr const char* indented = " %s has wrong number of arguments: %d, was expecting %d\n";
+}  // namespace wrongCount
 
 // Thrown in a row, it reaches the script as an error with this very text; other exceptions have the function in front.
 struct ScriptError : std::runtime_error {
@@ -70,7 +88,6 @@ struct WrongArgument {  // and this one as an argument that does not convert
 
 // ---- Functions in rows ----
 
-// as<void(Node*, int)>(&Node::addChild) picks one of several functions of that name.
 template <class S, class C>
 constexpr auto as(S C::*f) {
   return f;
@@ -80,8 +97,6 @@ constexpr auto as(S* f) {
   return f;
 }
 
-// In place of a function: with<F, defaults...>, where it is one of several; needs<F, defaults...>, which refuses nil
-// for its objects.
 template <auto F, auto... Last>
 constexpr const Form* with = &CallerOf<F>::template form<Care::Usual, plain<F>(), Last...>;
 template <auto F, auto... Last>
@@ -99,20 +114,20 @@ constexpr Form single[] = {form<F, Last...>};
 // ---- Rows ----
 
 template <auto F, auto... Last>
-constexpr Row fn(const char* name) {  // a method
-  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount[2], Row::Named};
+constexpr Row fn(const char* name) {
+  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount::ofMethods, Row::Named};
 }
 template <auto F, auto... Last>
-constexpr Row st(const char* name) {  // a static function
-  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount[4], Row::Named};
+constexpr Row st(const char* name) {
+  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount::ofStatics, Row::Named};
 }
 template <auto... F>
-constexpr Row over(const char* name, int expected) {  // several methods
-  return {name, forms<F...>, expected, wrongCount[2], Row::AsCount};
+constexpr Row over(const char* name, int expected) {
+  return {name, forms<F...>, expected, wrongCount::ofMethods, Row::AsCount};
 }
 template <auto... F>
-constexpr Row stOver(const char* name, int expected) {  // several static functions
-  return {name, forms<F...>, expected, wrongCount[3], Row::AsCount};
+constexpr Row stOver(const char* name, int expected) {
+  return {name, forms<F...>, expected, wrongCount::ofStaticForms, Row::AsCount};
 }
 
 template <class T>
@@ -137,14 +152,21 @@ auto construct(A... a) {
     return Owned<T>{object};
 }
 template <class T, class... A>
-constexpr Row ctor() {  // new: ctor<EventKeyboard, KeyCode, bool>()
-  return {"new", single<construct<T, A...>>, int(sizeof...(A)), wrongCount[2], Row::Named};
+constexpr Row ctor() {
+  return {"new", single<construct<T, A...>>, int(sizeof...(A)), wrongCount::ofMethods, Row::Named};
 }
 
-// Functions made for scripts, which C++ has not in this form.
 template <auto... F>
 constexpr Row own(const char* name, const char* message, int expected) {
   return {name, forms<F...>, expected, message, Row::Silent};
+}
+template <auto... F>
+constexpr Row own(const char* name, int expected) {
+  return own<F...>(name, wrongCount::usual, expected);
+}
+template <auto F, auto... Last>
+constexpr Row quiet(const char* name) {
+  return {name, single<F, Last...>, form<F, Last...>.least, wrongCount::ofMethods, Row::Silent};
 }
 template <auto F, auto... Last>
 constexpr Row told(const char* name) {
@@ -169,11 +191,11 @@ struct FieldOf<Field> {
   static void set(C& self, const V& value) { self.*Field = value; }
 };
 
-template <auto Field>  // var<&AudioProfile::maxInstances>("maxInstances")
+template <auto Field>
 constexpr Property var(const char* name) {
   return {fn<&FieldOf<Field>::get>(name), fn<&FieldOf<Field>::set>(name)};
 }
-template <auto Get>  // computed<&XMLHttpRequest::getStatus>("status"), and with a second function to write it
+template <auto Get>
 constexpr Property computed(const char* name) {
   return {fn<Get>(name), {name, {}, 0, "", Row::Silent}};
 }

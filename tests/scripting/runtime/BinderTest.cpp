@@ -93,11 +93,11 @@ constexpr Row node[] = {
 };
 constexpr Row nodeForScripts[] = {
     own<with<[](toys::Node& node, Any, Any) { return std::tuple(node.getPosition().x, node.getPosition().y); }, none,
-             none>>("getPosition", wrongCount[8], 0),
+             none>>("getPosition", "%s function in Node has wrong number of arguments: %d, was expecting %d\n", 0),
     own<&toys::Node::setContentSize,
         [](toys::Node& node, float width, float height) {
           node.setContentSize({width, height});
-        }>("setContentSize", wrongCount[2], 1),
+        }>("setContentSize", wrongCount::ofMethods, 1),
 };
 constexpr Row sprite[] = {
     fn<&toys::Sprite::setFlippedX>("setFlippedX"),
@@ -148,23 +148,23 @@ constexpr Row probe[] = {
     fn<[](Probe&, short a, unsigned b, unsigned char c, long d) { return std::tuple(a, b, c, d); }>("numbers"),
     over<with<[](Probe&, int a, Vec2 b, std::string c) { return a + b.x + float(c.size()); }, Vec2{5, 0}, none>,
          [](Probe&, const char* a) { return std::string(a) + "!"; }>("either", 7),
-    own<[](Probe& probe, Handler handler) { probe.handler = handler; }>("registerScriptHandler", wrongCount[1], 1),
-    own<[](Probe& probe) { probe.handler = {}; }>("unregisterScriptHandler", wrongCount[1], 0),
+    own<[](Probe& probe, Handler handler) { probe.handler = handler; }>("registerScriptHandler", 1),
+    own<[](Probe& probe) { probe.handler = {}; }>("unregisterScriptHandler", 0),
     fn<[](Probe& probe, int number) { return probe.handler(number, &probe, std::string("text")); }>("fire"),
     own<[](Rest rest) {
       ValueVector kinds;
       for (int i = rest.first; i <= rest.last; ++i) kinds.push_back(Value(luaL_typename(rest.L, i)));
       return kinds;
-    }>("kinds", wrongCount[1], 0),
+    }>("kinds", 0),
     own<[](Rest, int) {}>("unused", "create wrong number of arguments: %d, was expecting %d\n", 0),
-    own<[](Probe&, bool some) { return some ? std::optional(1) : std::nullopt; }>("perhaps", wrongCount[1], 1),
+    own<[](Probe&, bool some) { return some ? std::optional(1) : std::nullopt; }>("perhaps", 1),
     told<[](Probe&, int, toys::Sprite*) {}>("told"),
     st<&Probe::create>("create"),
 };
 double sum(double a, double b) { return a + b; }
 constexpr Row plainRows[] = {told<sum>("add")};
-constexpr Row utils[] = {own<sum>("add", wrongCount[1], 2)};
-constexpr Row globals[] = {own<[](double a) { return 2 * a; }>("global", wrongCount[1], 1)};
+constexpr Row utils[] = {own<sum>("add", 2)};
+constexpr Row globals[] = {own<[](double a) { return 2 * a; }>("global", 1)};
 constexpr Row probeAgain[] = {before<[](Probe&, double only) { return 2 * only; }>("texts")};
 constexpr Row point[] = {
     ctor<Point, float, float>(),
