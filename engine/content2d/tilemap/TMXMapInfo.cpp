@@ -1,6 +1,7 @@
 #include "engine/content2d/tilemap/TMXMapInfo.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cstdlib>
 #include <cstring>
 
@@ -267,9 +268,9 @@ void TMXMapInfo::readData(const Attributes& attributes) {
   currentString.clear();
   layerAttribs = PLAIN;
   if (encoding.empty() || !makeRoomForTiles()) return;
-  if (encoding != "base64")
-    return refuseData("the encoding " + encoding + " is not read; save the map with base64 or XML");
-  layerAttribs = BASE64;
+  if (encoding != "base64" && encoding != "csv")
+    return refuseData("the encoding " + encoding + " is not read; save the map with CSV, base64 or XML");
+  layerAttribs = encoding == "csv" ? CSV : BASE64;
   if (packing == "gzip")
     layerAttribs |= GZIP;
   else if (packing == "zlib")
@@ -280,7 +281,9 @@ void TMXMapInfo::readData(const Attributes& attributes) {
 }
 
 void TMXMapInfo::readChunk(const Attributes&) {
-  if (readingData) refuseData("maps without a size cannot be read");
+  if (!readingData) return;
+  tellOfDifference("it is infinite, and its layers stay empty; give it a size in the map editor");
+  dropData();
 }
 
 bool TMXMapInfo::makeRoomForTiles() {
@@ -298,25 +301,53 @@ bool TMXMapInfo::makeRoomForTiles() {
 
 void TMXMapInfo::refuseData(const std::string& reason) {
   log("TMXMapInfo: %s: the layer %s stays empty: %s", mapName(), layers.back()->name.c_str(), reason.c_str());
+  dropData();
+}
+
+void TMXMapInfo::dropData() {
   readingData = storingCharacters = false;
   currentString.clear();
+}
+
+// Numbers with commas between them. Cells beyond the last number stay empty; numbers beyond the last cell are dropped.
+static bool readNumbers(const std::string& text, std::vector<std::uint32_t>& tiles) {
+  const char *at = text.data(), *end = at + text.size();
+  const auto skipSpaces = [&] {
+    at = std::find_if(at, end, [](char letter) { return !std::strchr(" \t\r\n", letter); });
+  };
+  std::size_t cell = 0;
+  for (skipSpaces(); at != end; skipSpaces()) {
+    std::uint32_t gid = 0;
+    const auto [behind, error] = std::from_chars(at, end, gid);
+    at = behind;
+    skipSpaces();
+    if (error != std::errc() || (at != end && *at++ != ',')) return false;
+    if (cell < tiles.size()) tiles[cell++] = gid;
+  }
+  return true;
 }
 
 void TMXMapInfo::endData() {
   if (readingData && storingCharacters) {
     std::vector<std::uint32_t>& tiles = layers.back()->tiles;
-    Data bytes = base64Decode(currentString);
-    if (layerAttribs & (GZIP | ZLIB)) bytes = ZipUtils::inflateMemoryWithSizeHint(bytes.span(), tiles.size() * 4);
-    if (bytes.isNull()) return refuseData("its data is damaged");
-    ByteReader reader(bytes.span());
-    for (std::uint32_t& tile : tiles) tile = reader.u32();  // 0 past the end
+    if (layerAttribs & CSV) {
+      if (!readNumbers(currentString, tiles)) {
+        std::ranges::fill(tiles, 0);
+        return refuseData("its data is no list of numbers");
+      }
+    } else {
+      Data bytes = base64Decode(currentString);
+      if (layerAttribs & (GZIP | ZLIB)) bytes = ZipUtils::inflateMemoryWithSizeHint(bytes.span(), tiles.size() * 4);
+      if (bytes.isNull()) return refuseData("its data is damaged");
+      ByteReader reader(bytes.span());
+      for (std::uint32_t& tile : tiles) tile = reader.u32();  // 0 past the end
+    }
   }
   constexpr std::uint32_t turned = 0x30000000;  // on hexagons these bits mean 60 and 120 degrees
   if (readingData && orientation == TMXOrientation::Hexagonal &&
       std::ranges::any_of(layers.back()->tiles, [](std::uint32_t gid) { return gid & turned; }))
     tellOfDifference("turned hexagons are not drawn as such");
-  readingData = storingCharacters = false;
-  currentString.clear();
+  dropData();
 }
 
 // ---- Objects ----

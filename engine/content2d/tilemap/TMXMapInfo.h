@@ -1,7 +1,7 @@
 // What a tile map file says: its tilesets, layers, objects and properties. Map nodes read it once and build their
 // layers from it; games use it to look into a map without drawing it.
-// Layer data may be XML, or base64, plain or packed with gzip or zlib. What cannot be read (CSV, other packings,
-// endless maps) leaves an empty layer and a line in the log.
+// Layer data may be XML, CSV, or base64, plain or packed with gzip or zlib. What cannot be read (other packings,
+// infinite maps) leaves an empty layer and a line in the log.
 #pragma once
 #include <cstdint>
 #include <set>
@@ -53,8 +53,8 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   void tellOfDifference(const std::string& reason);  // from the editor's picture: one line in the log, once a map
 
   // ---- The state of the reader, between two of its calls ----
-  enum ParentElement : int { NONE, MAP, LAYER, OBJECT_GROUP, OBJECT, TILE };  // whose properties come next
-  enum DataFormat : int { PLAIN = 1, BASE64 = 2, GZIP = 4, ZLIB = 8 };        // bits
+  enum ParentElement : int { NONE, MAP, LAYER, OBJECT_GROUP, OBJECT, TILE };      // whose properties come next
+  enum DataFormat : int { PLAIN = 1, BASE64 = 2, GZIP = 4, ZLIB = 8, CSV = 16 };  // bits
   int getParentElement() const { return parentElement; }
   void setParentElement(int value) { parentElement = value; }
   int getParentGID() const { return parentGID; }  // of the tile whose properties are read
@@ -98,6 +98,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   bool makeRoomForTiles();  // of the last layer; refuses its data when the map has too many
   void endData();
   void refuseData(const std::string& reason);
+  void dropData();         // what was read of it, and what follows
   ValueMap* lastObject();  // null when there is none
 
   int orientation = TMXOrientation::Orthogonal;

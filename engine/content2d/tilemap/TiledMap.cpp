@@ -31,6 +31,10 @@ bool TiledMap::build(TMXMapInfo* map) {
     TMXTilesetInfo* tileset = nullptr;
     for (TMXTilesetInfo* candidate : map->getTilesets())
       if (candidate->holds(highest)) tileset = candidate;
+    if (tileset && std::ranges::any_of(info->tiles, [&](std::uint32_t gid) {
+          return (gid & TMXTileFlag::GidMask) && !tileset->holds(gid);
+        }))
+      map->tellOfDifference("the layer " + info->name + " is drawn with the tiles of one tileset only");
     Node* layer = makeLayer(tileset, info, map);
     if (!layer) continue;
     addChild(layer, order, order);

@@ -86,7 +86,7 @@ TEST_F(TMXMapInfoTest, LayersOfAHiddenGroupAreHidden) {
 
 TEST_F(TMXMapInfoTest, LayerDataFillsExactlyTheLayer) {
   const std::string layer = "<layer name='a' width='2' height='2'>", end = "</layer>";
-  const std::string base64 = "<data encoding='base64'";
+  const std::string base64 = "<data encoding='base64'", csv = "<data encoding='csv'>";
   struct Case {
     const char* name;
     std::string data;
@@ -101,7 +101,14 @@ TEST_F(TMXMapInfoTest, LayerDataFillsExactlyTheLayer) {
            Case{"too long", base64 + ">AQAAAAIAAAADAAAABAAAAAUAAAA=</data>", {1, 2, 3, 4}},
            Case{"damaged", base64 + " compression='zlib'>AQAAAAIAAAA=</data>", {0, 0, 0, 0}},
            Case{"unknown packing", base64 + " compression='zstd'>AQAAAAIAAAA=</data>", {0, 0, 0, 0}},
-           Case{"unknown encoding", "<data encoding='csv'>1,2,3,4</data>", {0, 0, 0, 0}},
+           Case{"a list in lines", csv + "\r\n 1, 2147483650,\r\n\t3 ,4\r\n</data>", {1, 0x80000002, 3, 4}},
+           Case{"a list too short", csv + "1,2,</data>", {1, 2, 0, 0}},
+           Case{"a list too long", csv + "1,2,3,4,5</data>", {1, 2, 3, 4}},
+           Case{"a list with a word", csv + "1,2,tree,4</data>", {0, 0, 0, 0}},
+           Case{"a list with a hole", csv + "1,,3,4</data>", {0, 0, 0, 0}},
+           Case{"a list without a comma", csv + "1,2 3,4</data>", {0, 0, 0, 0}},
+           Case{"a list with a number beyond all tiles", csv + "1,2,3,4294967296</data>", {0, 0, 0, 0}},
+           Case{"unknown encoding", "<data encoding='hex'>01</data>", {0, 0, 0, 0}},
            Case{"endless map", base64 + "><chunk>AQAAAAIAAAA=</chunk></data>", {0, 0, 0, 0}},
        }) {
     // A plain layer behind it must not suffer from what came before.
@@ -150,6 +157,10 @@ TEST_F(TMXMapInfoTest, WhatWillLookDifferentIsToldOnceAMap) {
       {layer + " opacity='0.5'/>", "opacity"},
       {"<objectgroup><object template='a.tx'/><object template='b.tx'/></objectgroup>", "templates"},
       {pictured + "</tileset>" + layer + "><data><tile gid='536870913'/></data></layer>", "turned hexagons"},
+      {layer + "><data encoding='csv'><chunk width='1' height='1'>1</chunk><chunk/></data></layer>", "infinite"},
+      {pictured + "</tileset>" + tileset.substr(0, 19) + "'5'><image source='tiles.png'/></tileset>" +
+           "<layer width='2' height='1'><data encoding='csv'>5,1</data></layer>",
+       "one tileset"},
   };
   for (const auto& [content, told] : cases) {
     testing::internal::CaptureStdout();
