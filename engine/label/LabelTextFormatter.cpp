@@ -84,6 +84,9 @@ void LabelTextFormatter::place() {
   }
 }
 
+// Blanks at which no line may break: French has them before "!" and "?".
+static bool holdsTogether(char16_t blank) { return blank == 0x00A0 || blank == 0x2007 || blank == 0x202F; }
+
 // Breaks lines before the word that does not fit. Blanks end a word; each CJK character is a word of its own. A word
 // that is alone in its line stays whole.
 void LabelTextFormatter::wrap() {
@@ -108,7 +111,7 @@ void LabelTextFormatter::wrap() {
       wordBegin = wrapped.size();
       wordStart = left;
     }
-    wordEnded = blank || cjk;
+    wordEnded = (blank && !holdsTogether(unit)) || cjk;
     if (!blank && right - lineStart > float(maxLineWidth) && wordBegin > lineBegin) {
       std::size_t lineEnd = wordBegin;
       while (lineEnd > lineBegin && StringUtils::isUnicodeWhiteSpace(wrapped[lineEnd - 1])) --lineEnd;

@@ -70,6 +70,11 @@ TEST_F(LabelLayoutTest, ChineseBreaksAfterEachCharacter) {
     EXPECT_EQ(lines, shown(label(text, 35, 0, 0x4e00))) << text;
 }
 
+TEST_F(LabelLayoutTest, NoLineBreaksAtABlankThatHoldsItsWordsTogether) {
+  EXPECT_EQ("Dis\noui\u00a0!", shown(label("Dis oui\u00a0!", 75)));
+  EXPECT_EQ("10\u00a0000\n\u00e9cus", shown(label("10\u00a0000 \u00e9cus", 75)));
+}
+
 TEST_F(LabelLayoutTest, LinesAreCounted) {
   for (auto [text, lines] : {std::pair("", 0), {"a", 1}, {"a\n", 1}, {"a\nb", 2}, {"\n\n", 2}})
     EXPECT_EQ(lines, label(text)->getStringNumLines()) << text;
