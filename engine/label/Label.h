@@ -141,6 +141,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   void drawSystemText();
   int addQuad(std::size_t page, const PositionColorTexQuad& quad);  // its index there
   bool isLetter(int index) const;
+  Rect cellOf(const FontLetterDefinition& letter) const;  // in the texture
   void placeLetterSprite(Sprite* sprite, int index);
   void updateShaderProgram();
   void drawShadow(Renderer* renderer) const;

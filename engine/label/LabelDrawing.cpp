@@ -173,6 +173,13 @@ void Label::updateColor() {
 
 // ---- Letters: the children, each with its index as tag ----
 
+// A pixel whose middle lies on the left or the lower edge of a letter is drawn, and rounding must not fetch it from the
+// next letter of the picture. Opposite edges move by the same, so that each pixel of the letter keeps its size.
+Rect Label::cellOf(const FontLetterDefinition& letter) const {
+  const float inside = currentLabelType == LabelType::TTF ? 0 : 0.001f;  // TrueType letters have room around them
+  return {letter.U + inside, letter.V - inside, letter.width, letter.height};
+}
+
 bool Label::isLetter(int index) const {
   return index >= 0 && std::size_t(index) < lettersInfo.size() && lettersInfo[std::size_t(index)].def.validDefinition;
 }
@@ -193,8 +200,9 @@ void Label::placeLetterSprite(Sprite* sprite, int index) {
   const FontLetterDefinition& def = letter.def;
   sprite->setBatchNode(nullptr);  // in a batch node a sprite keeps its texture
   sprite->setTexture(fontAtlas->getTexture(def.textureID));
-  sprite->setTextureRect({def.U, def.V, def.width, def.height});
-  sprite->setVertexRect({{def.U, def.V}, letter.contentSize});  // a distance field shows at another size than it has
+  const Rect cell = cellOf(def);
+  sprite->setTextureRect(cell);
+  sprite->setVertexRect({cell.origin, letter.contentSize});  // a distance field shows at another size than it has
   sprite->setContentSize(letter.contentSize);
   sprite->setBatchNode(this);
   sprite->setTextureAtlas(pages[std::size_t(def.textureID)]);

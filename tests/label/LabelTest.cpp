@@ -243,6 +243,31 @@ TEST_F(LabelTest, AFlippedLetterIsMirrored) {
   }
 }
 
+TEST_F(LabelTest, AtTheEdgeOfALetterItsNeighbourInThePictureNeverShows) {
+  director->setProjection(Director::Projection::_2D);
+  constexpr int width = 5, height = 7;  // of a letter; the one in the middle of nine is white
+  std::vector<Color4B> pixels(9 * width * height, Color4B::RED);
+  for (int y = height; y < 2 * height; ++y) std::fill_n(pixels.begin() + y * 3 * width + width, width, Color4B::WHITE);
+  const auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+  texture->initWithData(pixels.data(), std::ptrdiff_t(pixels.size() * 4), PixelFormat::RGBA8888, 3 * width, 3 * height);
+  texture->setAliasTexParameters();
+  for (int letters = 1; letters <= 5; ++letters)
+    for (int scale = 1; scale <= 5; ++scale) {
+      Label* label = Label::createWithCharMap(texture, width, height, '0');
+      label->setString(std::string(std::size_t(letters), '4'));
+      label->setPosition(240, 160);  // its edges lie between two points, or right on them
+      label->setScale(float(scale));
+      scene->addChild(label);
+      for (const char* kind : {"drawn by the label", "as a sprite"}) {
+        frame();
+        EXPECT_EQ(0, count(Color4B::RED)) << letters << " letters, scale " << scale << ", the first " << kind;
+        EXPECT_EQ(letters * width * height * scale * scale, count(Color4B::WHITE)) << letters << " " << scale;
+        label->getLetter(0);
+      }
+      label->removeFromParent();
+    }
+}
+
 TEST_F(LabelTest, LettersLeaveWithTheirText) {
   Label* label = bars();
   RefPtr<Sprite> letter = label->getLetter(2);
