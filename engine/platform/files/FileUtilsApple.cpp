@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "engine/foundation/base/log.h"
 #include "kit/files.h"
 #include "kit/plist.h"
 
@@ -100,21 +101,29 @@ std::optional<Plist> toPlist(const Value& value) {
 
 }  // namespace
 
-static ValueMap readMap(std::span<const std::uint8_t> bytes) {
-  auto root = kit::readPlist(bytes);
-  return root && root->dictionary() ? toMap(*root->dictionary()) : ValueMap();
+// A file that is there but can't be read must not pass for one that is missing: the game would write a new one over it.
+static void tellUnlessMissing(FileUtils* files, const std::string& name) {
+  if (files->isFileExist(name)) log("FileUtils: \"%s\" is damaged, or no property list of this kind", name.c_str());
 }
 
-ValueMap FileUtilsApple::getValueMapFromFile(const std::string& name) { return readMap(getDataFromFile(name).span()); }
+ValueMap FileUtilsApple::getValueMapFromFile(const std::string& name) {
+  const auto root = kit::readPlist(getDataFromFile(name).span());
+  if (root && root->dictionary()) return toMap(*root->dictionary());
+  tellUnlessMissing(this, name);
+  return {};
+}
 
 ValueMap FileUtilsApple::getValueMapFromData(const char* bytes, int length) {
   if (!bytes || length <= 0) return {};
-  return readMap({reinterpret_cast<const std::uint8_t*>(bytes), std::size_t(length)});
+  const auto root = kit::readPlist({reinterpret_cast<const std::uint8_t*>(bytes), std::size_t(length)});
+  return root && root->dictionary() ? toMap(*root->dictionary()) : ValueMap();
 }
 
 ValueVector FileUtilsApple::getValueVectorFromFile(const std::string& name) {
-  auto root = kit::readPlist(getDataFromFile(name).span());
-  return root && root->array() ? toVector(*root->array()) : ValueVector();
+  const auto root = kit::readPlist(getDataFromFile(name).span());
+  if (root && root->array()) return toVector(*root->array());
+  tellUnlessMissing(this, name);
+  return {};
 }
 
 bool FileUtilsApple::writeToFile(const ValueMap& map, const std::string& fullPath) {

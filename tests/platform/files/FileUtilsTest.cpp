@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -114,6 +115,25 @@ TEST_F(FileUtilsTest, PropertyListsBecomeValuesAndBack) {
   EXPECT_TRUE(files->getValueVectorFromFile("files/values.plist").empty());
   EXPECT_TRUE(files->getValueMapFromData("<plist", 6).empty());
   EXPECT_TRUE(files->getValueMapFromData(nullptr, 5).empty());
+}
+
+TEST_F(FileUtilsTest, ADamagedPropertyListIsToldAndAMissingOneIsNot) {
+  const std::string file = files->getWritablePath() + "saved.plist";
+  const auto linesOf = [&] {
+    testing::internal::CaptureStdout();
+    EXPECT_TRUE(files->getValueMapFromFile(file).empty());
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_TRUE(log.empty() || log.find(file) != log.npos) << log;
+    return std::ranges::count(log, '\n');
+  };
+  EXPECT_EQ(0, linesOf());
+  ASSERT_TRUE(files->writeToFile({}, file));
+  EXPECT_EQ(0, linesOf());
+  ASSERT_TRUE(files->writeToFile({{"coins", Value(12)}}, file));
+  fs::resize_file(file, std::filesystem::file_size(file) / 2);
+  EXPECT_EQ(1, linesOf());
+  fs::resize_file(file, 0);
+  EXPECT_EQ(1, linesOf());
 }
 
 TEST_F(FileUtilsTest, DamagedPropertyListsEndInNothingWorse) {
