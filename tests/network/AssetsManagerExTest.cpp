@@ -360,12 +360,12 @@ TEST_F(NetworkUpdater, WithoutItsManifestAnInstalledUpdateGoesButNotThePlayersFi
   EXPECT_EQ((Files{{"saved", "before the first update"}}), game());
   for (const bool isShared : {false, true}) {
     if (isShared) FileUtils::getInstance()->setWritablePath((folder + "store/").c_str());
-    for (const bool isDeleted : {false, true}) {
+    for (const char* manifest : {"{", "{}", ""}) {
       publish("2", {{"asset", "1"}, {"a.zip", zipOf({{"extracted", "1"}})}});
       EXPECT_EQ(UPDATE_FINISHED, startAndUpdate());
       write("store/saved", "game");
-      write("store/project.manifest", "{");
-      if (isDeleted) std::filesystem::remove(folder + "store/project.manifest");
+      write("store/project.manifest", manifest);
+      if (!*manifest) std::filesystem::remove(folder + "store/project.manifest");
       start();
       EXPECT_EQ("1", updater->getLocalManifest()->getVersion());
       EXPECT_EQ((isShared ? Files{{"saved", "game"}} : Files{}), filesIn("store"));

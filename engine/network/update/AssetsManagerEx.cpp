@@ -69,6 +69,7 @@ std::string AssetsManagerEx::eventNameOf(const AssetsManagerEx* manager) {
 
 RefPtr<Manifest> AssetsManagerEx::findLocalManifest(bool cleansUp) const {
   const RefPtr<Manifest> installed = newManifest(storagePath.starts_with('/') ? storagePath + manifestFile : "");
+  if (installed->isEmpty()) installed->clear();  // a file with no more than {} is damaged too
   // Without either file no update was ever installed here: what lies here is an unfinished first one, or the player's.
   const bool isLost = !installed->isLoaded() &&
                       (sizeOfFile(storagePath + manifestFile) >= 0 || sizeOfFile(storagePath + manifestCopy) >= 0);
