@@ -109,6 +109,12 @@ void loadLaterWithSheet(ArmatureDataManager& manager, Name image, Name plist, Na
                                    &LuaArmatureWrapper::tellProgress);
 }
 
+void loadAhead(ArmatureDataManager& manager, Name file, Nil) { manager.addArmatureFileInfoAsync(file, nullptr, {}); }
+
+void loadAheadWithSheet(ArmatureDataManager& manager, Name image, Name plist, Name file, Nil) {
+  manager.addArmatureFileInfoAsync(image, plist, file, nullptr, {});
+}
+
 using Text = const std::string&;
 
 constexpr Row armatureDataManager[] = {
@@ -133,12 +139,12 @@ constexpr Row armatureDataManager[] = {
     // ---- Files ----
     over<as<void(Text)>(&ArmatureDataManager::addArmatureFileInfo),
          as<void(Text, Text, Text)>(&ArmatureDataManager::addArmatureFileInfo)>("addArmatureFileInfo", 1),
-    own<loadLater, loadLaterWithSheet>(
+    own<loadAhead, loadLater, loadAheadWithSheet, loadLaterWithSheet>(
         "addArmatureFileInfoAsync",
         "'addArmatureFileInfoAsync' function of ArmatureDataManager has wrong number of arguments: %d, was expecting "
         "%d\n",
         1)
-        .takes("([image, plist,] file, function(part))"),
+        .takes("([image, plist,] file, function(part) or nil)"),
     fn<&ArmatureDataManager::addSpriteFrameFromFile, none>("addSpriteFrameFromFile"),
     fn<&ArmatureDataManager::removeArmatureFileInfo>("removeArmatureFileInfo"),
     fn<&ArmatureDataManager::isAutoLoadSpriteFile>("isAutoLoadSpriteFile"),

@@ -92,10 +92,11 @@ constexpr Row textureCache[] = {
     fn<&TextureCache::getCachedTextureInfo>("getCachedTextureInfo"),
 };
 constexpr Row textureCacheForScripts[] = {
-    own<[](TextureCache& self, const std::string& path, Handler loaded) {
-      self.addImageAsync(path, [loaded](Texture2D* texture) { loaded(texture); });
-    }>("addImageAsync", "%s function of TextureCache has wrong number of arguments: %d, was expecting %d\n", 2)
-        .takes("(file: string, function(texture: cc.Texture2D))"),
+    own<[](TextureCache& self, const std::string& path, Nil) { self.addImageAsync(path, nullptr); },
+        [](TextureCache& self, const std::string& path, Handler loaded) {
+          self.addImageAsync(path, [loaded](Texture2D* texture) { loaded(texture); });
+        }>("addImageAsync", "%s function of TextureCache has wrong number of arguments: %d, was expecting %d\n", 2)
+        .takes("(file: string, function(texture: cc.Texture2D) or nil)"),
 };
 
 // ---- Programs ----

@@ -34,7 +34,7 @@ struct Form {
 // ---- Parameters beside the C++ types ----
 
 struct Any {};  // an argument that is counted, not examined
-struct Nil {};  // in place of an object whose class scripts do not have
+struct Nil {};  // in place of a callback, or of an object whose class scripts do not have
 struct Rest {   // this argument and all that follow, perhaps none: values first to last
   lua_State* L;
   int first, last;

@@ -23,6 +23,8 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"button = ccui.Button:create() button:addTouchEventListener(print) button:addClickEventListener(nil)",
        "addClickEventListener" + noFunction},
       {"cc.MenuItemFont:create('a'):registerScriptTapHandler(nil)", "registerScriptTapHandler" + noFunction},
+      {"cc.Director:getInstance():getTextureCache():addImageAsync('none.png', 'loaded')",
+       "addImageAsync got string in place of a function"},
       {"scene:scheduleUpdateWithPriorityLua(5, 0)", "scheduleUpdateWithPriorityLua got number in place of a function"},
       {"scene:runAction(cc.Sequence:create(cc.DelayTime:create(1), cc.RepeatForever:create(cc.Blink:create(1, 1))))",
        endless},
@@ -76,6 +78,9 @@ TEST_F(Mistakes, AreNotToldOfWhatIsRight) {
       "cc.Director:getInstance():setNotificationNode(nil) cc.EventFocus:new(nil, button) scene:setUserObject(nil) "
       "cc.Sprite:create():setTexture(nil) cc.MenuItemSprite:create(cc.Sprite:create(), nil) "
       "cc.ScrollView:create({width = 9}, nil) cc.TableView:create({width = 9}, nil)",
+      // What is loaded ahead needs nobody who hears of it.
+      "cc.Director:getInstance():getTextureCache():addImageAsync('none.png', nil) "
+      "ccs.ArmatureDataManager:getInstance():addArmatureFileInfoAsync('none.json', nil)",
       // An action that has ended, or was stopped, may begin anew.
       "move = cc.MoveBy:create(0, {x = 1}) move:retain() scene:runAction(move) scene:stopAction(move) "
       "scene:runAction(move) scene:stopAllActions() scene:runAction(move:clone()) move:release()",
