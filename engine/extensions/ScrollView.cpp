@@ -128,6 +128,12 @@ Rect ScrollView::getWorldViewRect() const {
           std::abs(size.height)};
 }
 
+bool ScrollView::isInView(const Vec2& worldPoint) const {
+  Mat4 toView = getNodeToWorldTransform();
+  if (!toView.inverse()) return false;  // scaled to nothing
+  return Rect({}, getViewSize()).containsPoint(PointApplyTransform(worldPoint, toView));
+}
+
 void ScrollView::pause(Ref*) {
   RefPtr<Node> paused = container;  // a table within it tells its delegate when a touch is dropped
   paused->pause();
@@ -160,7 +166,7 @@ void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
     view->tellScrolled();
   };
   stopAnimation();  // the ways of two would add up
-  glideSpeed = ControlHelper::fractionOf((offset - getContentOffset()).length(), seconds);
+  springingBack = false;
   Action* animation = Sequence::create(MoveTo::create(seconds, offset), CallFuncN::create(arrive));
   animation->setTag(animationTag);
   container->runAction(animation);
@@ -212,6 +218,7 @@ void ScrollView::decelerationStep(float) {
   if (!slow && within) return;
   stopFling();
   moveContainerInside(true);
+  springingBack = true;
 }
 
 void ScrollView::stopFling() {
@@ -219,8 +226,10 @@ void ScrollView::stopFling() {
   unschedule(&ScrollView::decelerationStep);
 }
 
+// Only after a drag: what a script moves is not stopped by a tap, so the tap is for what it hits.
 bool ScrollView::isFlying() const {
-  return flinging || (glideSpeed > slowestFlight && container->getActionByTag(animationTag));
+  if (Director::getInstance()->isPaused()) return false;  // then everything stands still
+  return flinging || (springingBack && container->getActionByTag(animationTag));
 }
 
 // ---- Zoom ----
@@ -259,7 +268,7 @@ bool ScrollView::onTouchBegan(Touch* touch, Event*) {
   RefPtr<Node> self(this);
   // The number of a held touch is given out again only when its end has been lost.
   if (std::ranges::any_of(touches, [&](Touch* held) { return held->getID() == touch->getID(); })) dropTouches();
-  if (touches.size() > 2 || touchMoved || !getWorldViewRect().containsPoint(touch->getLocation())) return false;
+  if (touches.size() > 2 || touchMoved || !isInView(touch->getLocation())) return false;
   if (!isWithinReach(this, touch->getLocation())) return false;
 
   touches.pushBack(touch);
@@ -346,7 +355,7 @@ void ScrollView::dropTouches() {
 }
 
 bool ScrollView::letsIn(const Vec2& worldPoint, const Node*) const {
-  return !isFlying() && (!clippingToBounds || getWorldViewRect().containsPoint(worldPoint));
+  return !isFlying() && (!clippingToBounds || isInView(worldPoint));
 }
 
 bool ScrollView::hasTaken(Touch* touch) const { return (touchMoved || zoomed) && touches.contains(touch); }

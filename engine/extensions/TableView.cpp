@@ -241,8 +241,7 @@ void TableView::onTouchMoved(Touch* touch, Event* event) {
 void TableView::onTouchEnded(Touch* touch, Event* event) {
   RefPtr<Node> self(this);
   RefPtr<TableViewCell> cell = touchedCell;
-  const bool tapped = cell && isShown(this) && getWorldViewRect().containsPoint(touch->getLocation()) &&
-                      !isCoveredSincePress(this, touch);
+  const bool tapped = cell && isShown(this) && isInView(touch->getLocation()) && !isCoveredSincePress(this, touch);
   unhighlight();
   if (tapped && tableDelegate && cellAtIndex(cell->getIdx()) == cell) tableDelegate->tableCellTouched(this, cell);
   ScrollView::onTouchEnded(touch, event);
