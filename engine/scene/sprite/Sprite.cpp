@@ -5,6 +5,7 @@
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureAtlas.h"
@@ -130,9 +131,15 @@ void Sprite::setTexture(Texture2D* value) {
 }
 
 void Sprite::updateBlendFunc() {
-  bool premultiplied = texture && texture->hasPremultipliedAlpha();
-  blendFunc = BlendFunc::alpha(premultiplied);
+  const bool premultiplied = texture && texture->hasPremultipliedAlpha();
+  setBlendFunc(BlendFunc::alpha(premultiplied));
   setOpacityModifyRGB(premultiplied);
+}
+
+void Sprite::setBlendFunc(const BlendFunc& value) {
+  if (blendFunc == value) return;
+  blendFunc = value;
+  updateColor();  // see isOpacityModifyRGB
 }
 
 void Sprite::setTextureRect(const Rect& area) { setTextureRect(area, false, area.size); }
@@ -277,6 +284,13 @@ void Sprite::setOpacityModifyRGB(bool modify) {
   if (opacityModifyRGB == modify) return;
   opacityModifyRGB = modify;
   updateColor();
+}
+
+bool Sprite::isOpacityModifyRGB() const {
+  if (opacityModifyRGB || !texture || texture->hasPremultipliedAlpha()) return opacityModifyRGB;
+  // What was drawn into a render texture is multiplied by its alpha, though the texture does not say so. Blended as
+  // such, it would get brighter while it fades, if its colours stayed as they are.
+  return blendFunc.dst == GL_ONE_MINUS_SRC_ALPHA && blendFunc.src != GL_SRC_ALPHA;
 }
 
 void Sprite::updateColor() {

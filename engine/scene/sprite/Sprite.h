@@ -50,7 +50,7 @@ class Sprite : public Node, public TextureProtocol {
   bool isFlippedX() const { return flippedX; }
   void setFlippedY(bool flipped);
   bool isFlippedY() const { return flippedY; }
-  void setBlendFunc(const BlendFunc& value) override { blendFunc = value; }
+  void setBlendFunc(const BlendFunc& value) override;
   const BlendFunc& getBlendFunc() const override { return blendFunc; }
   // The four corners in the node; in a batch node as they stand in its atlas.
   PositionColorTexQuad getQuad() const;
@@ -64,7 +64,7 @@ class Sprite : public Node, public TextureProtocol {
 
   // ---- Colour ----
   void setOpacityModifyRGB(bool modify) override;
-  bool isOpacityModifyRGB() const override { return opacityModifyRGB; }
+  bool isOpacityModifyRGB() const override;
 
   // ---- In a batch node ----
   virtual void setBatchNode(SpriteBatchNode* node);

@@ -69,6 +69,36 @@ TEST_F(RenderTextureTest, APictureIsAsOpaqueAsWhatItShowsAndItsLightsAreAsBright
   EXPECT_EQ(255, at(texture, 10, 10).a);
 }
 
+TEST_F(RenderTextureTest, APictureFadesToWhatIsBehindItHoweverItIsBlended) {
+  scene->addChild(patch(Color4B::GREEN, 0, 0, 320));
+  scene->addChild(texture);
+  texture->setPosition(50, 25);
+  texture->clear(1, 0, 0, 1);
+  Sprite* sprite = texture->getSprite();
+  sprite->setOpacity(128);
+  const std::pair<std::function<void()>, Color4B> steps[] = {
+      {[] {}, {128, 127, 0, 255}},
+      {[&] { sprite->setBlendFunc(BlendFunc::ALPHA_NON_PREMULTIPLIED); }, {128, 127, 0, 191}},
+      {[&] {
+         sprite->setBlendFunc({GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA});
+       },
+       {0, 127, 0, 255}},
+      {[&] { sprite->setBlendFunc(BlendFunc::ALPHA_PREMULTIPLIED); }, {128, 127, 0, 255}},
+      {[&] { sprite->setOpacityModifyRGB(true); }, {128, 127, 0, 255}},
+      {[&] {
+         sprite->setOpacity(255);
+         texture->setCascadeOpacityEnabled(true);
+         texture->setOpacity(51);
+       },
+       {51, 204, 0, 255}},
+  };
+  for (const auto& [step, color] : steps) {
+    step();
+    frame();
+    EXPECT_COLOR(color, pixel(50, 25)) << &step - &steps->first;
+  }
+}
+
 TEST_F(RenderTextureTest, PassesOfOneFrameKeepTheirValuesApart) {
   RefPtr<RenderTexture> other = RenderTexture::create(100, 50);
   texture->clear(1, 0, 0, 1);
