@@ -154,6 +154,26 @@ TEST_F(SpriteFrameCacheTest, AFrameStaysAsLongAsALoadedSheetListsIt) {
   EXPECT_EQ(nullptr, cache->getSpriteFrameByName("both"));
 }
 
+TEST_F(SpriteFrameCacheTest, AFrameThatWasRemovedKeepsNoOtherSheetsFrameOfItsName) {
+  const std::string content = sheet(2, entry("back", plainFrame)), first = write("first.plist", content),
+                    second = write("second.plist", content);
+  const std::function<void()> removals[] = {
+      [&] { cache->removeUnusedSpriteFrames(); },
+      [&] { cache->removeSpriteFrameByName("back"); },
+      [&] { cache->removeSpriteFramesFromFileContent(content); },
+      [&] { cache->removeSpriteFramesFromTexture(texture); },
+  };
+  for (const auto& remove : removals) {
+    cache->removeSpriteFrames();
+    cache->addSpriteFramesWithFile(first, texture);
+    frame();
+    remove();
+    cache->addSpriteFramesWithFile(second, texture);
+    cache->removeSpriteFramesFromFile(second);
+    EXPECT_EQ(nullptr, cache->getSpriteFrameByName("back"));
+  }
+}
+
 TEST_F(SpriteFrameCacheTest, ASheetThatHasLostFramesCanBeLoadedAgain) {
   const std::string content = sheet(2, entry("a", plainFrame) + entry("b", plainFrame) + text("broken", "x")),
                     plist = write("sheet.plist", content);
