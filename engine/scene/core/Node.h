@@ -364,6 +364,7 @@ class Node : public Ref {
   bool exitStarted = false;  // its handlers know that it is going to leave
   bool exitUntold = false;   // it has left, and its own handler does not know yet
   bool cleanupDue = false;   // after its exit: it was removed for good before it heard of that
+  bool cleaningUp = false;   // handlers hear of it: removing the node then does not begin another one
   bool ownsPhysicsWorld = false;
   int orderOfArrival = 0;
   int scriptType;  // of the script engine: 0 none, 1 Lua

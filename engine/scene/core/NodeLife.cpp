@@ -130,6 +130,7 @@ void Node::cleanup() {
   const bool wasRunning = running;
   actionManager->removeAllActionsFromTarget(this);
   scheduler->unscheduleAllForTarget(this);
+  if (std::exchange(cleaningUp, true)) return;
   if (scriptType == ScriptEngineProtocol::JAVASCRIPT) ScriptEngineManager::sendNodeEvent(this, NODE_CLEANUP);
   tellScript(NODE_CLEANUP);
   auto clean = [wasRunning](Node* child) {
@@ -137,6 +138,7 @@ void Node::cleanup() {
   };
   children.walk(clean);
   if (ChildList* inner = innerChildren()) inner->walk(clean);
+  cleaningUp = false;
 }
 
 // A handler in the middle of its entering or exit may be what removes it, or a node above it.

@@ -44,6 +44,16 @@ TEST_F(ScriptNodes, HandlersMayChangeTheTree) {
     return count, parent:getChildrenCount(), first:getParent())"));
 }
 
+TEST_F(ScriptNodes, ANodeHearsOfItsCleanupOnceThoughItRemovesItselfThen) {
+  EXPECT_EQ("node:exitTransitionStart node:exit node:cleanup child:cleanup nil", run(R"(
+    local node = witness("node", function(node, event) if event == "cleanup" then node:removeFromParent() end end)
+    node:addChild(witness("child", function(child, event) if event == "cleanup" then node:removeFromParent() end end))
+    scene:addChild(node)
+    told()
+    node:removeFromParent()
+    return told():gsub("child:exit%a* ", ""), node:getParent())"));
+}
+
 TEST_F(ScriptNodes, MistakesChangeNothing) {
   EXPECT_EQ("1 0", run(R"(
     local node, other = cc.Node:create(), cc.Node:create()
