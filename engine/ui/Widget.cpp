@@ -1,5 +1,6 @@
 #include "engine/ui/Widget.h"
 
+#include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/foundation/base/make.h"
@@ -371,6 +372,20 @@ void Widget::cloneChildrenFrom(Widget* model) {
   const Vector<Node*> originals = model->getChildren();
   for (Node* child : originals)
     if (auto* widget = dynamic_cast<Widget*>(child)) addChild(widget->clone());
+}
+
+// ---- Typing ----
+
+// It looks after each frame, since neither a paused widget nor a paused game has updates. A transition may hide the
+// scene that it brings in for a while.
+void Widget::watchTyping() {
+  Director::getInstance()->afterDrawing([widget = WeakPtr<Widget>(this), usable = takesTouches()] {
+    const RefPtr<Widget> self = widget.get();
+    if (!self || !self->isTyping()) return;
+    const bool inTransition = Director::getInstance()->getTransition();
+    if (usable && !inTransition && !self->takesTouches()) return self->endTyping();
+    self->watchTyping();
+  });
 }
 
 // ---- Life cycle ----

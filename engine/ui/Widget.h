@@ -195,6 +195,13 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   bool takesTouches() const;                           // it and all above it are visible and enabled
   bool keepsTouch(Touch* touch);                       // it was not lost before, nor is it now
 
+  // ---- Typing, for a widget that takes the keyboard ----
+  // From the beginning of its typing on: ends it when the widget becomes hidden or disabled, or a panel around it does.
+  // A game that closes a dialog so wants its keys back.
+  void watchTyping();
+  virtual bool isTyping() const { return false; }
+  virtual void endTyping() {}
+
   // ---- Hooks for cloning, called on the copy but for the first ----
   virtual Widget* createCloneInstance() { return create(); }
   void copyProperties(Widget* model);

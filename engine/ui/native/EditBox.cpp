@@ -143,8 +143,13 @@ void EditBox::setMaxLength(int length) {
 
 // A list hears of the touch first, and may have removed the box.
 void EditBox::touchDownAction(Ref*, TouchEventType type) {
-  if (type == TouchEventType::ENDED && running && editBoxImpl) editBoxImpl->openKeyboard();
+  if (type != TouchEventType::ENDED || !running || !editBoxImpl) return;
+  watchTyping();
+  editBoxImpl->openKeyboard();
 }
+
+bool EditBox::isTyping() const { return editBoxImpl && editBoxImpl->isEditing(); }
+void EditBox::endTyping() { editBoxImpl->closeKeyboard(); }
 
 // ---- Events ----
 

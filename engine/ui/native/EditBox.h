@@ -74,6 +74,8 @@ class EditBox : public Widget, public IMEDelegate {
 
  protected:
   void adaptRenderers() override;
+  bool isTyping() const override;
+  void endTyping() override;
   const std::type_info& restingType() const override { return typeid(EditBox); }
   Widget* createCloneInstance() override;
   void copyOwnProperties(Widget* model) override;

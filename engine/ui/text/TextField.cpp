@@ -72,6 +72,19 @@ void TextField::setPasswordStyleText(const std::string& mask) {
   setString(getString());
 }
 
+// ---- Keyboard ----
+
+void TextField::attachWithIME() {
+  const bool hadKeyboard = isTyping();
+  field()->attachWithIME();
+  if (!hadKeyboard && isTyping()) watchTyping();
+}
+
+void TextField::endTyping() {
+  didNotSelectSelf();
+  tellEvents();  // a paused field has no updates
+}
+
 // ---- Widget ----
 
 bool TextField::hitTest(const Vec2& worldPoint) {

@@ -54,7 +54,7 @@ class TextField : public LabelWidget {
   void setTouchAreaEnabled(bool value) { useTouchArea = value; }  // that area in place of the content rectangle
 
   // ---- Keyboard, and the events that wait for the next frame ----
-  void attachWithIME() { field()->attachWithIME(); }             // takes the keyboard
+  void attachWithIME();                                          // takes the keyboard
   virtual void didNotSelectSelf() { field()->detachWithIME(); }  // gives it back
   void addEventListener(const EventCallback& callback) { eventCallback = callback; }
   void setAttachWithIME(bool waits) { field()->pending.attach = waits; }  // these: whether that event is yet to come
@@ -77,6 +77,8 @@ class TextField : public LabelWidget {
  protected:
   Label* createLabel() override { return UICCTextField::create("input words here", "Thonburi", 20); }
   void fitLabel() override;
+  bool isTyping() const override { return field()->isAttached(); }
+  void endTyping() override;
   const std::type_info& restingType() const override { return typeid(TextField); }
   Widget* createCloneInstance() override { return create(); }
   void copyOwnProperties(Widget* model) override;

@@ -21,6 +21,7 @@ class UICCTextField : public TextFieldTTF, public TextFieldDelegate {
 
   // ---- Keyboard ----
   bool attachWithIME() override;
+  bool isAttached() const { return attached; }
   void didAttachWithIME() override { attached = true; }
   void didDetachWithIME() override { attached = false; }
   void insertText(const char* text, std::size_t length) override;

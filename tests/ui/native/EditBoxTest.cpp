@@ -85,6 +85,19 @@ TEST_F(EditBoxTest, ATransitionEndsTheEditingAsItBegins) {
   EXPECT_EQ(nullptr, field());
 }
 
+TEST_F(EditBoxTest, HidingOrDisablingItEndsTheEditing) {
+  for (const std::string change : {"setVisible", "setEnabled"})
+    for (const std::string paused : {"", "box:pause()", "cc.Director:getInstance():pause()"}) {
+      tap(150, 120);
+      frame();
+      run(paused + " box:" + change + "(false)");
+      frames(2);
+      EXPECT_EQ("began ended return", takeEvents()) << change << paused;
+      run("box:resume() cc.Director:getInstance():resume() box:" + change + "(true)");
+      frames(2);
+    }
+}
+
 TEST_F(EditBoxTest, ComposedAndPastedTextIsOneChangeEach) {
   tap(150, 120);
   const float caret = ink().second;
