@@ -33,7 +33,7 @@ class FocusNavigationController {
   void onKeyPressed(EventKeyboard::KeyCode key) {
     using enum EventKeyboard::KeyCode;
     const RefPtr<Widget> widget = focusedWidget;
-    if (!widget || key < LEFT || key > DOWN) return;
+    if (!widget || !widget->isRunning() || key < LEFT || key > DOWN) return;  // another scene may cover it
     widget->findNextFocusedWidget(Widget::FocusDirection(int(key) - int(LEFT)), widget);
   }
 

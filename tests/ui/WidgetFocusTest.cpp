@@ -1,5 +1,6 @@
 #include <map>
 
+#include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/ui/scroll/ListView.h"
 #include "engine/ui/scroll/PageView.h"
 #include "tests/ui/ScreenTest.h"
@@ -171,6 +172,35 @@ TEST_F(WidgetFocusTest, ScriptsHearOfEachMoveAlsoThroughACloneOfTheirListener) {
   widgets['a']->requestFocus();
   walk('a', ">>");
   EXPECT_EQ("-a ab x- ", run("scene:getEventDispatcher():dispatchEvent(event) event:release() return heard"));
+}
+
+TEST_F(WidgetFocusTest, ASceneThatATransitionOpensTakesItAndOneThatIsCoveredKeepsIt) {
+  build("(ab)");
+  run(R"(heard = ''
+         local listener = cc.EventListenerFocus:create()
+         listener:registerScriptHandler(function(loses, gets) heard = heard .. gets:getName() end)
+         scene:getEventDispatcher():addEventListenerWithFixedPriority(listener, 1))");
+  walk('a', "");
+  RefPtr<Scene> next = Scene::create();
+  Widget* widget = add(next, {0, 0, 20, 20});
+  widget->setName("c");
+  next->setOnEnterCallback([&] { widget->requestFocus(); });
+  director->pushScene(TransitionFade::create(0.1f, next));
+  frame();
+  EXPECT_EQ("ac", run("return heard"));
+  frames(10);
+
+  director->popScene();
+  frame();
+  widgets['a']->requestFocus();
+  director->pushScene(Scene::create());
+  frame();
+  press(kit::Key::Right);
+  EXPECT_TRUE(widgets['a']->isFocused());
+  director->popScene();
+  frame();
+  press(kit::Key::Right);
+  EXPECT_TRUE(widgets['b']->isFocused());
 }
 
 TEST_F(WidgetFocusTest, AScreenMayRemoveItselfWhenTheFocusMovesAndNavigationEndsWithIt) {
