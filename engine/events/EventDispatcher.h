@@ -7,6 +7,9 @@
 // Who could hear a key or a mouse button go down hears it go up, also during a transition and while its node is paused,
 // and nobody else does: a game that keeps what is held is never left with a key that was released long ago. Events that
 // a script sends itself go to everybody.
+//
+// Who heard a finger go down and for one of these reasons can't hear it lifted is told at that time that it is lost,
+// unless its node has left its scene.
 #pragma once
 #include <functional>
 #include <map>
@@ -37,8 +40,9 @@ class EventDispatcher : public Ref {
   EventDispatcher();
   ~EventDispatcher() override;
 
-  // While it is disabled, as it is at first, nobody gets anything. Only during a scene transition released keys and
-  // buttons still arrive, and the notices that the application leaves or comes back and that the projection changed.
+  // While it is disabled, as it is at first, nobody gets anything but the end of what is held: keys and buttons are
+  // released, and fingers lost. During a scene transition the focus still moves, and the notices arrive that the
+  // application leaves or comes back and that the projection changed.
   void setEnabled(bool value) { enabled = value; }
   bool isEnabled() const { return enabled; }
 
@@ -86,6 +90,7 @@ class EventDispatcher : public Ref {
   void walk(ListenerLists& lists, EventListener::Type type, const Call& call, const Hearers* only = nullptr);
   void dispatchTouchEvent(EventTouch* event);
   void dispatchOneByOne(EventTouch* event, Touch* touch, ListenerLists& lists);
+  void endTouches(EventTouch* event);
   void dropClaims(Touch* touch);
   void endDispatch();
 

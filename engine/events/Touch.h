@@ -1,11 +1,14 @@
 // One finger on the screen, from the moment it goes down until it is lifted. Keep it no longer than that, or retain it.
 #pragma once
-#include "engine/foundation/base/Ref.h"
+#include <vector>
+
+#include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/math/Vec2.h"
 
 namespace engine {
 
 class EventDispatcher;
+class EventListener;
 
 class Touch : public Ref {
  public:
@@ -29,6 +32,7 @@ class Touch : public Ref {
   bool swallowed = false;  // as it went down, by a listener that may be gone since
   bool startPointCaptured = false;
   Vec2 startPoint, point, prevPoint;
+  std::vector<WeakPtr<EventListener>> hearers;  // heard it go down, and not yet how it ended
 };
 
 }  // namespace engine

@@ -186,12 +186,12 @@ void Widget::onTouchEnded(Touch* touch, Event*) {
 }
 
 void Widget::onTouchCancelled(Touch* touch, Event*) {
-  heldTouch = touch;
+  if (!touchListener->isPaused()) heldTouch = touch;  // the pause has given it up
   giveUpTouch();
   sendTouchCanceledEvent();
 }
 
-// For a touch whose end will not come. A list that was not told would wait for it, and miss its next drag.
+// For a touch that it may not hear out. A list that was not told would wait for the end, and miss its next drag.
 void Widget::giveUpTouch() {
   const RefPtr<Touch> touch = std::move(heldTouch);
   if (!touch) return;
