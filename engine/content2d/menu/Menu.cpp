@@ -63,17 +63,19 @@ MenuItem* Menu::getItemForTouch(Touch* touch) const {
 }
 
 bool Menu::onTouchBegan(Touch* touch, Event*) {
-  if (state == State::TRACKING_TOUCH || !enabled || !isWithinReach(this, touch->getLocation())) return false;
+  if (heldTouch) return false;
+  endTracking();  // of a touch whose end was missed
+  if (!enabled || !isWithinReach(this, touch->getLocation())) return false;
   RefPtr<MenuItem> item = getItemForTouch(touch);
   if (!item) return false;
   selectedItem = item;
-  state = State::TRACKING_TOUCH;
+  heldTouch = touch;
   item->selected();
   return true;
 }
 
 void Menu::onTouchMoved(Touch* touch, Event*) {
-  if (state != State::TRACKING_TOUCH) return;
+  if (touch != heldTouch) return;
   RefPtr<MenuItem> item = getItemForTouch(touch);
   if (item == selectedItem) return;
   RefPtr<MenuItem> left = std::exchange(selectedItem, item);
@@ -82,7 +84,7 @@ void Menu::onTouchMoved(Touch* touch, Event*) {
 }
 
 RefPtr<MenuItem> Menu::endTracking() {
-  state = State::WAITING;
+  heldTouch = nullptr;
   RefPtr<MenuItem> item = std::exchange(selectedItem, nullptr);
   if (!item || item->getParent() != this) return nullptr;  // removed while the finger was on it
   item->unselected();
@@ -90,16 +92,19 @@ RefPtr<MenuItem> Menu::endTracking() {
 }
 
 void Menu::onTouchEnded(Touch* touch, Event*) {
+  if (touch != heldTouch) return;
   RefPtr<Menu> self(this);  // the callback may remove it
   RefPtr<MenuItem> item = endTracking();
   if (item && enabled && isShown(item) && !isCoveredSincePress(this, touch)) item->activate();
 }
 
-void Menu::onTouchCancelled(Touch*, Event*) { endTracking(); }
+void Menu::onTouchCancelled(Touch* touch, Event*) {
+  if (touch == heldTouch) endTracking();
+}
 
-void Menu::onExit() {
+void Menu::pause() {
+  Layer::pause();
   endTracking();
-  Layer::onExit();
 }
 
 // ---- Layout ----

@@ -17,8 +17,6 @@ class MenuItem;
 
 class Menu : public Layer {
  public:
-  enum class State { WAITING, TRACKING_TOUCH };
-
   static Menu* create(const std::convertible_to<MenuItem*> auto&... items) { return createFrom({items...}); }
   static Menu* createFrom(std::initializer_list<MenuItem*> items);  // up to the first null
   static Menu* createWithArray(const Vector<MenuItem*>& items);
@@ -39,7 +37,7 @@ class Menu : public Layer {
   void alignItemsInColumnsWithArray(const ValueVector& itemsPerRow);
   void alignItemsInRowsWithArray(const ValueVector& itemsPerColumn);
 
-  void onExit() override;
+  void pause() override;  // also on leaving the scene: lets go of the item under the finger
   void setOpacityModifyRGB(bool) override {}
   bool isOpacityModifyRGB() const override { return false; }
   bool onTouchBegan(Touch* touch, Event* event) override;
@@ -52,8 +50,8 @@ class Menu : public Layer {
   RefPtr<MenuItem> endTracking();  // the item that was selected and still is in the menu; it is unselected
 
   bool enabled = true;
-  State state = State::WAITING;
-  RefPtr<MenuItem> selectedItem;  // under the finger; null while waiting
+  WeakPtr<Touch> heldTouch;       // null also when its end was missed
+  RefPtr<MenuItem> selectedItem;  // under the finger
 };
 
 }  // namespace engine

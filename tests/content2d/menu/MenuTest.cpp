@@ -5,6 +5,9 @@
 #include "engine/content2d/menu/MenuItemFont.h"
 #include "engine/content2d/menu/MenuItemSprite.h"
 #include "engine/director/Director.h"
+#include "engine/events/Event.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"
 
@@ -179,6 +182,47 @@ TEST_F(MenuTest, AFingerActivatesNothingThatWentAwayUnderIt) {
     set(true);
     EXPECT_EQ("a+ a- ", told());
   }
+}
+
+TEST_F(MenuTest, ATouchThatItDoesNotHearToItsEndDoesNotCostTheNextOne) {
+  Menu* menu = Menu::create();
+  scene->addChild(menu);
+  add(menu, "a", 100, 100);
+  frame();
+  EventDispatcher* dispatcher = director->getEventDispatcher();
+  bool keepsTheEnd = false;
+  auto* other = EventListenerTouchOneByOne::create();
+  other->onTouchBegan = [](Touch*, Event*) { return true; };
+  other->onTouchEnded = [&](Touch*, Event* event) {
+    if (keepsTheEnd) event->stopPropagation();
+  };
+  dispatcher->addEventListenerWithFixedPriority(other, -1);
+  const std::function<void(bool)> losses[] = {
+      [&](bool on) { on ? menu->resume() : menu->pause(); },
+      [&](bool on) { dispatcher->setEnabled(on); },
+      [&](bool on) {
+        on ? dispatcher->resumeEventListenersForTarget(menu) : dispatcher->pauseEventListenersForTarget(menu);
+      },
+      [&](bool on) { keepsTheEnd = !on; },
+  };
+  for (const auto& set : losses) {
+    touchBegan(100, 100);
+    set(false);
+    touchEnded(100, 100);
+    set(true);
+    touchBegan(100, 100);
+    touchEnded(100, 100);
+    EXPECT_EQ("a+ a- a+ a- a! ", told());
+  }
+
+  touchBegan(100, 100, 0);
+  menu->pause();
+  menu->resume();
+  touchBegan(100, 100, 1);
+  touchEnded(100, 100, 0);
+  EXPECT_EQ("a+ a- a+ ", told()) << "the finger that was let go activates nothing";
+  touchEnded(100, 100, 1);
+  EXPECT_EQ("a- a! ", told());
 }
 
 TEST_F(MenuTest, CallbacksMayTakeEverythingApart) {
