@@ -24,8 +24,8 @@ void turn();  // one turn of the run loop: system events, posted work, layout, t
 // ---- Hands ----
 void touch(TouchPhase phase, std::span<const Touch> touches);  // positions in the window
 void press(Key key, bool pressed);
-// Any key: its USB number, and the character that the player's layout has there.
-void press(int place, int character, bool pressed, bool withControl = false);
+// Any key: its USB number, and the character that the player's layout has there. `latin`: that layout's letters are.
+void press(int place, int character, bool pressed, bool withControl = false, bool latin = true);
 void moveMouse(const Point& place);  // in the window, as all places
 void pressMouse(int button, const Point& place);
 void releaseMouse(int button, const Point& place);

@@ -53,8 +53,8 @@ class KeyboardTest : public EngineTest {
   std::string takeKeys() { return std::exchange(keys, {}); }
 
   using EngineTest::press;
-  void press(int place, int character) {
-    for (const bool pressed : {true, false}) kit::drive::press(place, character, pressed);
+  void press(int place, int character, bool latin = true) {
+    for (const bool pressed : {true, false}) kit::drive::press(place, character, pressed, false, latin);
   }
   static int named(int place) { return place | 1 << 30; }  // what a layout has there instead of a character
 
@@ -121,23 +121,28 @@ TEST_F(KeyboardTest, EachKeyHasTheNumberOfItsCharacterOrItsName) {
   const struct {
     int place, character;  // on the keyboard; in the player's layout
     std::string number;
+    bool latin = true;
   } keys[] = {
-      {26, 'w', "119"},          // W
-      {29, 'w', "119"},          // a French W, where others have Z
-      {26, 0x446, "119"},        // a Russian W
-      {47, 0xfc, "91"},          // a German U with dots, beside P
-      {30, '&', "49"},           // a French 1
-      {95, 0, "55"},             // 7 of the keypad
-      {88, 0, "13"},             // its Enter
-      {44, ' ', "32"},           // Space
-      {76, 127, "127"},          // Delete
-      {41, 27, "7"},             // Escape
-      {57, 27, "7"},             // Caps Lock that was made an Escape
-      {69, named(69), "192"},    // F12
-      {230, named(230), "172"},  // the right Alt
+      {26, 'w', "119"},           // W
+      {29, 'w', "119"},           // a French W, where others have Z
+      {26, 0x446, "119", false},  // a Russian W
+      {26, '\'', "119", false},   // a Hebrew W
+      {20, ';', "113", false},    // a Greek Q
+      {52, ',', "44", false},     // a Hebrew comma, where others have '
+      {26, ',', "44"},            // a Dvorak comma, where others have W
+      {47, 0xfc, "91"},           // a German U with dots, beside P
+      {30, '&', "49"},            // a French 1
+      {95, 0, "55"},              // 7 of the keypad
+      {88, 0, "13"},              // its Enter
+      {44, ' ', "32"},            // Space
+      {76, 127, "127"},           // Delete
+      {41, 27, "7"},              // Escape
+      {57, 27, "7"},              // Caps Lock that was made an Escape
+      {69, named(69), "192"},     // F12
+      {230, named(230), "172"},   // the right Alt
   };
-  for (const auto& [place, character, number] : keys) {
-    press(place, character);
+  for (const auto& [place, character, number, latin] : keys) {
+    press(place, character, latin);
     EXPECT_EQ(takeKeys(), "+" + number + "-" + number) << place;
   }
   press(57, named(57));  // Caps Lock
