@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <bit>
 #include <chrono>
 #include <cstdlib>
 #include <utility>
@@ -50,7 +51,8 @@ void AudioOutput::openCard() {
   spec.freq = rate;
   spec.format = AUDIO_S16SYS;
   spec.channels = 2;
-  spec.samples = 1024;
+  // Some 45 ms. A shorter buffer runs empty on a busy machine, and a longer one delays effects.
+  spec.samples = std::bit_ceil(unsigned(rate / 24));
   spec.userdata = this;
   spec.callback = [](void* output, Uint8* bytes, int size) {
     static_cast<AudioOutput*>(output)->mix(reinterpret_cast<std::int16_t*>(bytes), size / 4);
