@@ -26,9 +26,24 @@ constexpr double SMALL_FONT = 12;  // the height that the system gives small tex
 
 GLView* glView() { return Director::hasInstance() ? Director::getInstance()->getOpenGLView() : nullptr; }
 
-void dispatchKey(kit::Key key, bool pressed) {
+// The device numbers its keys as events do, so a cast is enough.
+using kit::Key;
+using Code = EventKeyboard::KeyCode;
+constexpr struct {
+  Key key;
+  Code code;
+} sameKeys[] = {{Key::Escape, Code::ESCAPE},  {Key::Backspace, Code::BACKSPACE}, {Key::Tab, Code::TAB},
+                {Key::Return, Code::RETURN},  {Key::Menu, Code::MENU},           {Key::Delete, Code::DELETE},
+                {Key::Left, Code::LEFT},      {Key::Right, Code::RIGHT},         {Key::Up, Code::UP},
+                {Key::Down, Code::DOWN},      {Key::Home, Code::HOME},           {Key::End, Code::END},
+                {Key::PageUp, Code::PAGE_UP}, {Key::PageDown, Code::PAGE_DOWN},  {Key::Insert, Code::INSERT},
+                {Key::Shift, Code::SHIFT},    {Key::Control, Code::CONTROL},     {Key::Alt, Code::ALT},
+                {Key::F1, Code::F1}};
+static_assert(std::ranges::all_of(sameKeys, [](const auto& same) { return Code(same.key) == same.code; }));
+
+void dispatchKey(Key key, bool pressed) {
   if (!Director::hasInstance()) return;
-  const auto event = RefPtr<EventKeyboard>::adopt(new EventKeyboard(EventKeyboard::KeyCode(key), pressed));
+  const auto event = RefPtr<EventKeyboard>::adopt(new EventKeyboard(Code(key), pressed));
   Director::getInstance()->getEventDispatcher()->dispatchEvent(event);
 }
 
