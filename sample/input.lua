@@ -1,4 +1,4 @@
--- The person's hand: a finger or the mouse shows the way, or the arrow keys.
+-- The person's hand: a finger or the mouse shows the way, or the arrow keys, which a game controller has too.
 local input = {}
 local numbers = require 'numbers'
 local Event, Key = numbers.Event, numbers.Key

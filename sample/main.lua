@@ -2,6 +2,7 @@
 --
 --   names.lua      short names for what the engine takes as tables and numbers; texts and lights
 --   numbers.lua    names for the engine's numbers, such as keys; each game has a copy of this file
+--   menu.lua       words to choose from
 --   title.lua      a menu, and letters that move by themselves
 --   play.lua       the rules
 --   forest.lua     a picture made of sprites

@@ -23,19 +23,6 @@ function light(tint, scale)
   return sprite
 end
 
--- A column of words to choose from: menu(x, y, {'Play', play}, {'Sound', …}), each with what it does.
-function menu(x, y, ...)
-  local column = cc.Menu:create()
-  for _, entry in ipairs {...} do
-    local item = cc.MenuItemLabel:create(text(entry[1], 36, 0, 0))
-    item:registerScriptTapHandler(function() entry[2](item) end)
-    column:addChild(item)
-  end
-  column:alignItemsVerticallyWithPadding(16)
-  column:setPosition(x, y)
-  return column
-end
-
 -- Goes to the scene of another file: go 'play'.
 function go(name)
   cc.Director:getInstance():replaceScene(cc.TransitionFade:create(0.6, require(name).scene()))

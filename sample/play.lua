@@ -3,7 +3,7 @@
 -- at the flame costs the circle; without a circle it costs the light.
 local forest, lanterns, fireflies = require 'forest', require 'lantern', require 'fireflies'
 local moths, scores, sparks, sound = require 'moths', require 'score', require 'sparks', require 'sound'
-local input = require 'input'
+local input, menu = require 'input', require 'menu'
 local play = {}
 
 local CHAIN_SECONDS = 1.2
@@ -17,7 +17,7 @@ function play.scene()
     scene:addChild(part)
   end
 
-  local hint = text('Touch and lead the lantern to the fireflies', 26, WIDTH / 2, 60)
+  local hint = text('Lead the lantern to the fireflies', 26, WIDTH / 2, 60)
   scene:addChild(hint)
 
   local burning, chain, sinceLast = true, 0, 0
@@ -47,8 +47,8 @@ function play.scene()
     for _, part in ipairs {
       text(title, 64, WIDTH / 2, HEIGHT * 0.68),
       text('Best night: ' .. scores.best(), 26, WIDTH / 2, HEIGHT * 0.58),
-      menu(WIDTH / 2, HEIGHT * 0.38, {'Light it again', function() go 'play' end},
-                                     {'Go home', function() go 'title' end}),
+      menu.create(WIDTH / 2, HEIGHT * 0.38, {'Light it again', function() go 'play' end},
+                                            {'Go home', function() go 'title' end}),
     } do
       part:setOpacity(0)
       part:setCascadeOpacityEnabled(true)

@@ -1,6 +1,6 @@
 -- The first scene: a title whose letters float, and a menu.
 local forest, lanterns, fireflies = require 'forest', require 'lantern', require 'fireflies'
-local score, sound = require 'score', require 'sound'
+local menu, score, sound = require 'menu', require 'score', require 'sound'
 local title = {}
 
 -- One letter after the other begins to float.
@@ -23,7 +23,7 @@ function title.scene()
   float(name)
 
   local function soundText() return sound.on and 'Sound on' or 'Sound off' end
-  scene:addChild(menu(WIDTH / 2, HEIGHT * 0.27,
+  scene:addChild(menu.create(WIDTH / 2, HEIGHT * 0.27,
     {'Play', function() go 'play' end},
     {soundText(), function(item)
       sound.switch(not sound.on)
