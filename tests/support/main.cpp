@@ -1,4 +1,5 @@
-// Tests draw offscreen and keep their documents, caches and settings in a folder that goes with them.
+// Tests draw offscreen, but for those of WindowTest.cpp, and keep their documents, caches and settings in a folder that
+// goes with them.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -18,7 +19,7 @@ int main(int count, char** arguments) {
   if (!mkdtemp(folder.data())) return 1;
   setenv("XDG_DATA_HOME", (folder + "/data").c_str(), 1);
   setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1);
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  if (!getenv("TESTS_OPEN_WINDOWS")) setenv("SDL_VIDEODRIVER", "offscreen", 1);
   // The leak check at the exit reads the state of every thread, and crashes on some of the driver's. The tests run side
   // by side anyway.
   setenv("mesa_glthread", "false", 0);
