@@ -35,7 +35,10 @@ const GLContextAttrs& GLView::getGLContextAttrs() { return contextAttrs; }
 
 // ---- Frame ----
 
-void GLView::setFrameSize(float width, float height) { frameSize = designSize = {width, height}; }
+void GLView::setFrameSize(float width, float height) {
+  frameSize = designSize = {width, height};
+  if (policy == ResolutionPolicy::UNKNOWN) viewport = {Vec2(), frameSize};
+}
 
 void GLView::resizeFrame(float width, float height) {
   const Size before = getVisibleSize();

@@ -133,6 +133,10 @@ TEST_F(GLViewTest, AWindowThatIsResizedBeforeAPolicyIsChosenShowsTheWholePicture
   expectNear({0, 160, 480, 320}, view->getViewPortRect());
 }
 
+TEST_F(GLViewTest, TheWholeWindowIsTheGamesBeforeAPolicyIsChosen) {
+  EXPECT_EQ(GLViewImpl::createWithRect("plain", {0, 0, 480, 320})->getViewPortRect(), Rect(0, 0, 480, 320));
+}
+
 TEST_F(GLViewTest, ATurnedScreenWithTwoPixelsAPointIsDrawnToItsEdges) {
   kit::drive::setScreen({568, 320}, 2);
   kit::drive::rotate(kit::Orientation::PortraitUpsideDown);
