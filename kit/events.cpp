@@ -66,12 +66,9 @@ struct Moves {
 void handleWindowEvent(const SDL_WindowEvent& event) {
   if (internal::offscreen()) return;  // nobody can have done anything: the surface changed its window
   switch (event.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: {
-      int width, height;
-      SDL_GL_GetDrawableSize(internal::sdlWindow(), &width, &height);
-      internal::setScreen({double(event.data1), double(event.data2)}, double(width) / std::max(event.data1, 1));
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      internal::measureWindow();
       break;
-    }
     case SDL_WINDOWEVENT_FOCUS_LOST:
       internal::setActive(false);
       break;

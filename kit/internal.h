@@ -14,6 +14,7 @@ SDL_Window* sdlWindow();  // null before the first surface
 bool offscreen();
 bool windowHasDepth();                           // only where nothing can stand in for it
 void setScreen(const Size& size, double scale);  // also lays out the views in the window
+void measureWindow();                            // makes the screen what the desktop has made of the window
 
 // ---- driver.cpp ----
 void prepareDriver();  // before it is loaded

@@ -20,6 +20,7 @@ Screen screen = {{960, 640}, 1};
 SDL_Window* sdl = nullptr;
 std::weak_ptr<void> sharedContext;
 bool deepWindow = false;
+bool fullScreen = false;
 
 int pixels(double points) { return std::clamp(int(std::lround(points * screen.scale)), 1, 16384); }
 
@@ -34,8 +35,10 @@ SDL_Window* openWindow() {
   // Without a display a window has pixels only; with one the desktop knows how many of them make a point.
   int width = internal::offscreen() ? pixels(screen.size.width) : int(screen.size.width);
   int height = internal::offscreen() ? pixels(screen.size.height) : int(screen.size.height);
+  Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  if (fullScreen && !internal::offscreen()) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
   return SDL_CreateWindow(bundleName().c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::max(width, 1),
-                          std::max(height, 1), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                          std::max(height, 1), flags);
 }
 
 SDL_GLContext openContext() {
@@ -63,6 +66,13 @@ const Screen& mainScreen() { return screen; }
 
 void setScreenSize(const Size& size) { internal::setScreen(size, screen.scale); }
 
+void setFullScreen(bool full) {
+  fullScreen = full;
+  if (!sdl || internal::offscreen()) return;
+  SDL_SetWindowFullscreen(sdl, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  internal::measureWindow();
+}
+
 bool internal::startVideo() {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
   prepareDriver();
@@ -89,6 +99,13 @@ bool internal::offscreen() {
 void internal::setScreen(const Size& size, double scale) {
   screen = {size, scale};
   window().setFrame({0, 0, size.width, size.height});
+}
+
+void internal::measureWindow() {
+  int width, height, pixelWidth, pixelHeight;
+  SDL_GetWindowSize(sdl, &width, &height);
+  SDL_GL_GetDrawableSize(sdl, &pixelWidth, &pixelHeight);
+  setScreen({double(width), double(height)}, double(pixelWidth) / std::max(width, 1));
 }
 
 std::unique_ptr<Surface> Surface::open(const Size& size) {
@@ -137,9 +154,7 @@ void Surface::resizeWindow(const Size& size) {
     SDL_GetWindowSize(sdl, &width, &height);
     if (width != int(size.width) || height != int(size.height))
       SDL_SetWindowSize(sdl, int(size.width), int(size.height));
-    SDL_GetWindowSize(sdl, &width, &height);
-    internal::setScreen({double(width), double(height)}, double(pixelWidth()) / std::max(width, 1));
-    return;
+    return internal::measureWindow();
   }
   internal::setScreen(size, screen.scale);
   if (pixelWidth() == pixels(size.width) && pixelHeight() == pixels(size.height)) return;

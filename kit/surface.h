@@ -14,6 +14,7 @@ struct Screen {
 };
 const Screen& mainScreen();
 void setScreenSize(const Size& size);  // before the window opens; later it is resized
+void setFullScreen(bool full);         // or a window again; without a display nothing changes
 
 // 8 bits a channel, whatever less a game asks for.
 class Surface {

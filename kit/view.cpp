@@ -108,6 +108,11 @@ void View::removeFromSuperview() {
   parent = nullptr;
 }
 
+void View::takeTouches(const View& from) {
+  for (auto& [id, finger] : fingers)
+    if (finger.view == &from) finger.view = this;
+}
+
 bool View::becomeFirstResponder() {
   if (responder == this) return true;
   if (!canBecomeFirstResponder()) return false;

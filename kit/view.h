@@ -51,6 +51,7 @@ class View {
   void removeFromSuperview();
   View* superview() const { return parent; }
   const std::vector<View*>& subviews() const { return children; }
+  void takeTouches(const View& from);  // the fingers that went down there go on here
 
   // ---- Keyboard ----
   bool becomeFirstResponder();  // false when the view does not want to

@@ -28,6 +28,7 @@
 #include "engine/scene/core/ActionManager.h"
 #include "engine/scene/core/Scene.h"
 #include "kit/clock.h"
+#include "kit/view.h"
 
 namespace engine {
 
@@ -114,13 +115,19 @@ void Director::setDefaultValues() {
 
 void Director::setOpenGLView(GLView* view) {
   if (openGLView == view) return;
+  const RefPtr<GLView> kept = view;
+  // What is being typed into the old view would go on to take the keys, unseen. The game hears that it ends.
+  if (kit::View* typing = kit::firstResponder()) typing->resignFirstResponder();
+  const bool first = !openGLView;
+  if (view && openGLView) view->takeTouches(*openGLView);
   openGLView = view;
   if (!view) return;
+  if (EAGLView* surface = view->getEAGLView()) surface->setNeedsLayout();  // the window may have another size by now
   Configuration::getInstance()->gatherGPUInfo();
   winSize = view->getDesignResolutionSize();
   setGLDefaultValues();
   renderer->initGLView();
-  eventDispatcher->setEnabled(true);
+  if (first) eventDispatcher->setEnabled(true);  // later a transition or the game may have it off
 }
 
 void Director::setScheduler(Scheduler* value) {

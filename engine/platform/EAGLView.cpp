@@ -109,7 +109,7 @@ void EAGLView::layoutSubviews() {
   buffers->resize({bounds().width, bounds().height});
   originalRect.width = bounds().width;
   originalRect.height = bounds().height;
-  GLView* view = glView();
+  const RefPtr<GLView> view = glView();  // the game may set another one as it hears of the size
   if (!view || view->getEAGLView() != this) return;
   const Size frame = {float(getWidth()), float(getHeight())};
   if (view->getFrameSize() != frame) {
@@ -230,6 +230,7 @@ KeyboardNotificationInfo EAGLView::toDesign(const kit::KeyboardNotice& notice) c
 }
 
 void EAGLView::onKeyboardNotice(const kit::KeyboardNotice& notice) {
+  if (EAGLView::current() != this) return;  // receivers hear of it once
   const KeyboardNotificationInfo info = toDesign(notice);
   IMEDispatcher* receivers = IMEDispatcher::sharedDispatcher();
   switch (notice.step) {

@@ -8,6 +8,7 @@
 #include "engine/events/EventTouch.h"
 #include "engine/events/Touch.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/platform/EAGLView.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
 
@@ -193,6 +194,12 @@ std::vector<Touch*> GLView::getAllTouches() const {
   for (const auto& touch : slots)
     if (touch) all.push_back(touch);
   return all;
+}
+
+void GLView::takeTouches(GLView& from) {
+  std::swap(slots, from.slots);
+  std::swap(slotOfIdentifier, from.slotOfIdentifier);
+  if (getEAGLView() && from.getEAGLView()) getEAGLView()->takeTouches(*from.getEAGLView());
 }
 
 }  // namespace engine

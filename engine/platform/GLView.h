@@ -83,6 +83,7 @@ class GLView : public Ref {
   void handleTouchesEnd(int count, const std::intptr_t* identifiers, const float* xs, const float* ys);
   void handleTouchesCancel(int count, const std::intptr_t* identifiers, const float* xs, const float* ys);
   std::vector<Touch*> getAllTouches() const;
+  void takeTouches(GLView& from);  // a finger that is down when the view changes goes on in the new one
 
  protected:
   GLView();

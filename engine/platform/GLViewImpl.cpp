@@ -21,11 +21,13 @@ GLViewImpl::~GLViewImpl() = default;
 GLViewImpl* GLViewImpl::createWithEAGLView(EAGLView* view) {
   return make<GLViewImpl, &GLViewImpl::initWithEAGLView>(view);
 }
-GLViewImpl* GLViewImpl::create(const std::string& viewName) {
-  const kit::Size& screen = kit::mainScreen().size;
-  return createWithRect(viewName, {0, 0, float(screen.width), float(screen.height)});
+GLViewImpl* GLViewImpl::create(const std::string&) {
+  return make<GLViewImpl, &GLViewImpl::open>(kit::mainScreen().size);
 }
-GLViewImpl* GLViewImpl::createWithFullScreen(const std::string& viewName) { return create(viewName); }
+GLViewImpl* GLViewImpl::createWithFullScreen(const std::string& viewName) {
+  kit::setFullScreen(true);
+  return create(viewName);
+}
 GLViewImpl* GLViewImpl::createWithRect(const std::string&, const Rect& rect, float) {
   return make<GLViewImpl, &GLViewImpl::initWithRect>(rect);
 }
@@ -46,9 +48,13 @@ bool GLViewImpl::initWithEAGLView(EAGLView* view) {
 
 bool GLViewImpl::initWithRect(const Rect& rect) {
   if (!(rect.size.width >= 1 && rect.size.height >= 1)) return false;
+  kit::setFullScreen(false);
+  return open({rect.size.width, rect.size.height});
+}
+
+bool GLViewImpl::open(const kit::Size& size) {
   convertContextAttrs();
-  ownView = std::make_unique<EAGLView>(kit::Rect{rect.origin.x, rect.origin.y, rect.size.width, rect.size.height},
-                                       colorFormat, depthFormat);
+  ownView = std::make_unique<EAGLView>(kit::Rect{0, 0, size.width, size.height}, colorFormat, depthFormat);
   return initWithEAGLView(ownView.get());
 }
 

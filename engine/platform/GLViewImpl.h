@@ -4,12 +4,17 @@
 
 #include "engine/platform/GLView.h"
 
+namespace kit {
+struct Size;
+}
+
 namespace engine {
 
 class GLViewImpl : public GLView {
  public:
-  static GLViewImpl* createWithEAGLView(EAGLView* view);   // the caller keeps owning it
-  static GLViewImpl* create(const std::string& viewName);  // as large as the screen
+  static GLViewImpl* createWithEAGLView(EAGLView* view);  // the caller keeps owning it
+  // The window changes at once, but for `create`, which takes it as it is. Without a display there is no full screen.
+  static GLViewImpl* create(const std::string& viewName);
   static GLViewImpl* createWithFullScreen(const std::string& viewName);
   static GLViewImpl* createWithRect(const std::string& viewName, const Rect& rect, float frameZoomFactor = 1);
 
@@ -31,6 +36,8 @@ class GLViewImpl : public GLView {
   bool initWithRect(const Rect& rect);
 
  private:
+  bool open(const kit::Size& size);
+
   EAGLView* eaglView = nullptr;
   std::unique_ptr<EAGLView> ownView;  // where this GL view made it
 };

@@ -1,8 +1,10 @@
 #include "engine/platform/GLView.h"
 
+#include "engine/content2d/transitions/TransitionScene.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchAllAtOnce.h"
+#include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/EventTouch.h"
 #include "engine/events/Touch.h"
 #include "engine/platform/GLViewImpl.h"
@@ -135,6 +137,56 @@ TEST_F(GLViewTest, AWindowThatIsResizedBeforeAPolicyIsChosenShowsTheWholePicture
 
 TEST_F(GLViewTest, TheWholeWindowIsTheGamesBeforeAPolicyIsChosen) {
   EXPECT_EQ(GLViewImpl::createWithRect("plain", {0, 0, 480, 320})->getViewPortRect(), Rect(0, 0, 480, 320));
+}
+
+TEST_F(GLViewTest, AFingerThatIsDownGoesOnInANewView) {
+  const auto switchView = [this] {
+    view = GLViewImpl::createWithFullScreen("next");
+    director->setOpenGLView(view);
+    EXPECT_EQ(view->getFrameSize(), Size(480, 320)) << "without a display there is no full screen";
+  };
+  std::string heard;
+  auto* listener = EventListenerTouchOneByOne::create();
+  listener->onTouchBegan = [&](Touch*, Event*) {
+    switchView();
+    heard += "began ";
+    return true;
+  };
+  listener->onTouchMoved = [&](Touch*, Event*) { heard += "moved "; };
+  listener->onTouchEnded = [&](Touch*, Event*) { heard += "ended "; };
+  listener->onTouchCancelled = [&](Touch*, Event*) { heard += "cancelled "; };
+  director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+  touchBegan(10, 20);
+  switchView();
+  touchMoved(20, 20);
+  touchEnded(20, 20);
+  touchBegan(10, 20);
+  kit::drive::resignActive();
+  EXPECT_EQ(heard, "began moved ended began cancelled ");
+  EXPECT_TRUE(view->getAllTouches().empty());
+}
+
+TEST_F(GLViewTest, ANewViewLeavesTouchesOffInATransition) {
+  TouchLog log;
+  director->replaceScene(TransitionScene::create(1, Scene::create()));
+  frame();
+  view = GLViewImpl::createWithRect("next", {0, 0, 480, 320});
+  director->setOpenGLView(view);
+  touchBegan(10, 20);
+  EXPECT_EQ(log.take(), "");
+  frames(4, 1);
+  touchBegan(10, 20, 1);
+  EXPECT_EQ(log.take(), "began 1(10,20)");
+}
+
+TEST_F(GLViewTest, AViewThatIsSetAgainHasTheSizeOfTheWindow) {
+  const RefPtr<GLView> first = view;
+  director->setOpenGLView(GLViewImpl::createWithRect("next", {0, 0, 480, 320}));
+  kit::drive::setScreen({960, 320});
+  frame();
+  director->setOpenGLView(first);
+  frame();
+  EXPECT_EQ(first->getFrameSize(), Size(960, 320));
 }
 
 TEST_F(GLViewTest, ATurnedScreenWithTwoPixelsAPointIsDrawnToItsEdges) {

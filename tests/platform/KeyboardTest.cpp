@@ -4,7 +4,7 @@
 #include "engine/events/EventListenerKeyboard.h"
 #include "engine/events/IMEDelegate.h"
 #include "engine/platform/EAGLView.h"
-#include "engine/platform/GLView.h"
+#include "engine/platform/GLViewImpl.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
@@ -114,6 +114,24 @@ TEST_F(KeyboardTest, AKeyboardThatIsClosedAsItComesIsNotShown) {
   view->setIMEKeyboardState(true);
   EXPECT_EQ(receiver.take(), "[will[will hide]");
   EXPECT_FALSE(view->getEAGLView()->isKeyboardShown());
+}
+
+TEST_F(KeyboardTest, ANewViewEndsTheTextOfTheOldOne) {
+  listenToKeys();
+  TextField field({0, 0, 10, 10});
+  for (const bool native : {false, true}) {
+    view->setIMEKeyboardState(true);
+    if (native) {
+      view->getEAGLView()->addSubview(&field);
+      field.becomeFirstResponder();
+    }
+    receiver.take();
+    view = GLViewImpl::createWithRect("next", {0, 0, 480, 320});
+    director->setOpenGLView(view);
+    EXPECT_EQ(receiver.take(), "[will hide]");
+    press(kit::Key('w'));
+    EXPECT_EQ(takeKeys(), "+119-119");
+  }
 }
 
 TEST_F(KeyboardTest, EachKeyHasTheNumberOfItsCharacterOrItsName) {

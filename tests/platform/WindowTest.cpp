@@ -9,7 +9,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/events/Touch.h"
-#include "engine/platform/GLView.h"
+#include "engine/platform/GLViewImpl.h"
 #include "kit/app.h"
 #include "tests/support/EngineTest.h"
 
@@ -101,4 +101,15 @@ TEST_F(WindowTest, RestsWhileItIsMinimised) {
   EXPECT_EQ(director->getTotalFrames(), frames);
   hand("windowactivate");
   EXPECT_TRUE(comes([&] { return !background && active && director->getTotalFrames() > frames; }));
+}
+
+TEST_F(WindowTest, FillsTheScreenAndHasItsSizeAgain) {
+  for (const Size& size : {Size(1280, 1024), Size(600, 400)}) {
+    view = size.width == 600 ? GLViewImpl::createWithRect("window", {{}, size}) : GLViewImpl::createWithFullScreen("");
+    director->setOpenGLView(view);
+    const std::string geometry =
+        "xdotool search --name '^tests$' getwindowgeometry | grep -q 'Geometry: " + std::to_string(int(size.width)) +
+        "x" + std::to_string(int(size.height)) + "'";
+    EXPECT_TRUE(comes([&] { return view->getFrameSize() == size && std::system(geometry.c_str()) == 0; }));
+  }
 }
