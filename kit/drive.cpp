@@ -9,6 +9,10 @@ namespace kit::drive {
 void turn() { internal::turn(true); }
 
 void touch(TouchPhase phase, std::span<const Touch> touches) { internal::deliverTouches(phase, touches); }
+void moveMouse(const Point& place) { internal::moveMouse(place); }
+void pressMouse(int button, const Point& place) { internal::pressMouse(button, place); }
+void releaseMouse(int button, const Point& place) { internal::releaseMouse(button, place); }
+void turnWheel(const Point& scroll, const Point& place) { internal::turnWheel(scroll, place); }
 
 void type(const std::string& text) {
   if (View* view = firstResponder()) view->insertText(text);

@@ -3,7 +3,6 @@
 #include <optional>
 #include <utility>
 
-#include "kit/drive.h"
 #include "kit/internal.h"
 
 namespace kit {
@@ -22,7 +21,7 @@ void pressMissing(Uint32 surelyDown, const Point& place) {
   const Uint32 down = missingPresses & (surelyDown | SDL_GetGlobalMouseState(nullptr, nullptr));
   missingPresses &= ~down;
   for (const auto& [sdl, number] : mouseButtons)
-    if (down & SDL_BUTTON(sdl)) drive::pressMouse(number, place);
+    if (down & SDL_BUTTON(sdl)) internal::pressMouse(number, place);
 }
 
 void handleMouseButton(const SDL_MouseButtonEvent& event) {
@@ -30,7 +29,7 @@ void handleMouseButton(const SDL_MouseButtonEvent& event) {
   const bool pressed = event.type == SDL_MOUSEBUTTONDOWN;
   pressMissing(pressed ? 0 : SDL_BUTTON(event.button), place);
   for (const auto& [sdl, number] : mouseButtons)
-    if (sdl == event.button) pressed ? drive::pressMouse(number, place) : drive::releaseMouse(number, place);
+    if (sdl == event.button) pressed ? internal::pressMouse(number, place) : internal::releaseMouse(number, place);
 }
 
 // Fingers that change together arrive one after the other; views get them in one call. Of several moves of the mouse
@@ -58,7 +57,7 @@ struct Moves {
     if (!report.empty()) internal::deliverTouches(phase, report);
     if (const auto place = std::exchange(mouse, {})) {
       pressMissing(0, *place);
-      drive::moveMouse(*place);
+      internal::moveMouse(*place);
     }
   }
 };
@@ -123,8 +122,8 @@ void internal::handleSystemEvents() {
         handleMouseButton(event.button);
         break;
       case SDL_MOUSEWHEEL:
-        drive::turnWheel({event.wheel.preciseX, event.wheel.preciseY},
-                         {double(event.wheel.mouseX), double(event.wheel.mouseY)});
+        internal::turnWheel({event.wheel.preciseX, event.wheel.preciseY},
+                            {double(event.wheel.mouseX), double(event.wheel.mouseY)});
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:

@@ -4,7 +4,6 @@
 #include <optional>
 #include <utility>
 
-#include "kit/drive.h"
 #include "kit/internal.h"
 
 namespace kit {
@@ -39,20 +38,20 @@ Button downAt(const Point& place) { return down.empty() ? Button{-1, lastPlace.v
 
 void setMouseHandler(std::function<void(const MouseEvent&)> newHandler) { handler = std::move(newHandler); }
 
-void drive::moveMouse(const Point& place) {
+void internal::moveMouse(const Point& place) {
   if (place == lastPlace) return;
   if (findDown(LEFT) != down.end()) moveFinger(TouchPhase::Moved, place);
   tell(MouseEvent::Moved, downAt(place), place);
 }
 
-void drive::pressMouse(int number, const Point& place) {
+void internal::pressMouse(int number, const Point& place) {
   if (findDown(number) != down.end()) return;
   down.push_back({number, place});
   if (number == LEFT) moveFinger(TouchPhase::Began, place);
   tell(MouseEvent::Pressed, {number, place}, place);
 }
 
-void drive::releaseMouse(int number, const Point& place) {
+void internal::releaseMouse(int number, const Point& place) {
   const auto found = findDown(number);
   if (found == down.end()) return;
   const Button button = *found;
@@ -61,12 +60,12 @@ void drive::releaseMouse(int number, const Point& place) {
   tell(MouseEvent::Released, button, place);
 }
 
-void drive::turnWheel(const Point& scroll, const Point& place) {
+void internal::turnWheel(const Point& scroll, const Point& place) {
   tell(MouseEvent::Scrolled, downAt(place), place, scroll);
 }
 
 void internal::releaseMouse() {
-  while (!down.empty()) drive::releaseMouse(down.front().number, *lastPlace);
+  while (!down.empty()) releaseMouse(down.front().number, *lastPlace);
 }
 
 }  // namespace kit
