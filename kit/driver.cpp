@@ -36,6 +36,7 @@ void internal::prepareDriver() {
   prepareMemory();
   // With the driver's own thread GL runs beside the game's next frame; the cores that these two leave draw.
   setenv("mesa_glthread", "true", 0);
+  setenv("mesa_glthread_app_profile", "1", 0);  // or newer drivers tell that the line above changed something
   const int cores = int(std::thread::hardware_concurrency());
   setenv("LP_NUM_THREADS", std::to_string(std::max(cores - 2, 4)).c_str(), 0);
   // In a picture without depth it would take a short cut in 8 bits, which gets the uniforms of some programs wrong.

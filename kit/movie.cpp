@@ -3,19 +3,36 @@
 #include <gst/gst.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 
 #include "kit/clock.h"
+#include "kit/files.h"
 #include "kit/library.h"
 
 namespace kit {
 
 namespace {
 
+// A bundle has GStreamer's plugins beside its libraries. The machine's are made for other versions of these.
+void chooseBundled() {
+  const std::string libraries = programFolder() + "/lib", plugins = libraries + "/gstreamer";
+  std::error_code error;
+  if (!std::filesystem::is_directory(plugins, error)) return;
+  setenv("GST_PLUGIN_SYSTEM_PATH_1_0", plugins.c_str(), 1);
+  setenv("GST_REGISTRY", (cachesFolder() + "/gstreamer.registry").c_str(), 1);
+  setenv("GST_REGISTRY_FORK", "no", 1);  // the program that it would start is the machine's
+  setenv("GIO_MODULE_DIR", (libraries + "/gio").c_str(), 1);
+}
+
 // Its inline functions call it by name, so they are of no use here.
 struct GStreamer : Library {
-  GStreamer() : Library("libgstreamer-1.0.so.0") {}
+  GStreamer() : Library("libgstreamer-1.0.so.0") {
+    chooseBundled();
+    ready = isComplete() && gst_init_check(nullptr, nullptr, nullptr);
+  }
+  bool ready;
   LIBRARY_FUNCTION(gst_init_check);
   LIBRARY_FUNCTION(gst_buffer_extract);
   LIBRARY_FUNCTION(gst_bus_pop);
@@ -36,7 +53,6 @@ struct GStreamer : Library {
   LIBRARY_FUNCTION(gst_segment_to_running_time);
   LIBRARY_FUNCTION(gst_structure_get_int);
   LIBRARY_FUNCTION(gst_uri_is_valid);
-  const bool ready = isComplete() && gst_init_check(nullptr, nullptr, nullptr);
 };
 
 const GStreamer& gst() {

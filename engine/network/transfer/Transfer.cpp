@@ -4,6 +4,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/network/transfer/SharedLibrary.h"
 #include "engine/network/transfer/Worker.h"
@@ -59,6 +60,16 @@ std::string sendableUrl(std::string_view url) {
   return result;
 }
 
+std::string certificatesFile(const std::string& own) {
+  // Debian's libraries look in this folder, and a bundle takes them to other kinds of Linux.
+  std::error_code error;
+  if (!own.empty() || std::filesystem::exists("/usr/lib/ssl/certs", error)) return own;
+  for (const char* file :
+       {"/etc/ssl/certs/ca-certificates.crt", "/etc/pki/tls/certs/ca-bundle.crt", "/etc/ssl/ca-bundle.pem"})
+    if (std::filesystem::exists(file, error)) return file;
+  return "";
+}
+
 // ---- One transfer ----
 
 std::string Transfer::textOfCode(int code) {
@@ -108,7 +119,8 @@ bool Transfer::prepare(const Worker& worker) {
   set(CURLOPT_SSL_VERIFYHOST, 2L);
   // The system's certificates are looked up in their folder, one by one. Their bundle, which this takes the place of,
   // would be parsed whole for each transfer, and not even the program's end interrupts that.
-  set(CURLOPT_CAINFO, request.caFile.empty() ? nullptr : request.caFile.c_str());
+  const std::string caFile = certificatesFile(request.caFile);
+  set(CURLOPT_CAINFO, caFile.empty() ? nullptr : caFile.c_str());
 
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_CONNECTTIMEOUT, long(std::min(request.connectSeconds, 1'000'000)));  // it refuses much more

@@ -17,6 +17,10 @@ class Worker;
 std::string firstLine(std::string_view text);   // a line end in a header or a URL would begin a header of its own
 std::string sendableUrl(std::string_view url);  // its first line, with blanks encoded
 
+// The file of certificates to name to a library: the game's own or, on machines where the libraries do not find the
+// system's by themselves, those. Empty: no file is needed.
+std::string certificatesFile(const std::string& own);
+
 class Transfer {
  public:
   enum class Method { GET, POST, PUT, DELETE };

@@ -174,7 +174,8 @@ void WsConnection::threadBody(Worker& worker) {
   settings.gid = settings.uid = -1;
   settings.user = this;
   settings.fd_limit_per_thread = 8;  // or it keeps tables for all files that the process may open
-  if (!address.caFile.empty()) settings.client_ssl_ca_filepath = address.caFile.c_str();
+  const std::string caFile = certificatesFile(address.caFile);
+  if (!caFile.empty()) settings.client_ssl_ca_filepath = caFile.c_str();
   // The library obeys http_proxy but not no_proxy, and no proxy leads back to this machine.
   const bool isLocal = address.host == "localhost" || address.host == "127.0.0.1";
   if (isLocal) settings.http_proxy_address = "";
