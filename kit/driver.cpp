@@ -1,4 +1,5 @@
-// What the heap and the GL driver are told so that drawing without a graphics card is fast.
+// What the heap and the GL driver are told so that drawing without a graphics card is fast, and what a bundle's
+// libraries are told for the window.
 #include <malloc.h>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -10,6 +11,7 @@
 #include <utility>
 
 #include "kit/internal.h"
+#include "kit/library.h"
 
 namespace kit {
 
@@ -30,10 +32,19 @@ void prepareMemory() {
   }
 }
 
+// On Wayland a window may have to draw its own frame.
+void prepareFrame() {
+  const std::string folder = pluginFolder("libdecor");
+  if (folder.empty()) return;
+  setenv("LIBDECOR_PLUGIN_DIR", folder.c_str(), 1);
+  setenv("XKB_LOG_LEVEL", "critical", 0);  // else it tells of each key in the machine's tables that it is too old for
+}
+
 }  // namespace
 
 void internal::prepareDriver() {
   prepareMemory();
+  prepareFrame();
   // With the driver's own thread GL runs beside the game's next frame; the cores that these two leave draw.
   setenv("mesa_glthread", "true", 0);
   setenv("mesa_glthread_app_profile", "1", 0);  // or newer drivers tell that the line above changed something

@@ -2,8 +2,13 @@
 // loaded at the start of every game, though few games use it.
 //   struct Curl : Library { Curl() : Library("libcurl.so.4") {} LIBRARY_FUNCTION(curl_easy_init); };
 #pragma once
+#include <string>
 
 namespace kit {
+
+// The plugins that a bundle brings for one of its libraries, such as "gstreamer". Empty outside of a bundle: there the
+// library finds the machine's, which are made for it.
+std::string pluginFolder(const std::string& kind);
 
 class Library {
  public:

@@ -15,21 +15,19 @@ namespace kit {
 
 namespace {
 
-// A bundle has GStreamer's plugins beside its libraries. The machine's are made for other versions of these.
-void chooseBundled() {
-  const std::string libraries = programFolder() + "/lib", plugins = libraries + "/gstreamer";
-  std::error_code error;
-  if (!std::filesystem::is_directory(plugins, error)) return;
-  setenv("GST_PLUGIN_SYSTEM_PATH_1_0", plugins.c_str(), 1);
+void choosePlugins() {
+  const std::string folder = pluginFolder("gstreamer");
+  if (folder.empty()) return;
+  setenv("GST_PLUGIN_SYSTEM_PATH_1_0", folder.c_str(), 1);
   setenv("GST_REGISTRY", (cachesFolder() + "/gstreamer.registry").c_str(), 1);
   setenv("GST_REGISTRY_FORK", "no", 1);  // the program that it would start is the machine's
-  setenv("GIO_MODULE_DIR", (libraries + "/gio").c_str(), 1);
+  setenv("GIO_MODULE_DIR", pluginFolder("gio").c_str(), 1);
 }
 
 // Its inline functions call it by name, so they are of no use here.
 struct GStreamer : Library {
   GStreamer() : Library("libgstreamer-1.0.so.0") {
-    chooseBundled();
+    choosePlugins();
     ready = isComplete() && gst_init_check(nullptr, nullptr, nullptr);
   }
   bool ready;
