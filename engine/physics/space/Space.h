@@ -34,6 +34,7 @@ class Space {
  private:
   void align(PhysicsBody& body);
   void alignShapes(PhysicsBody& body, bool wanted);
+  void forgetBounces();
 
   // ---- Contacts: SpaceContacts.cpp ----
   void listen();
@@ -46,6 +47,7 @@ class Space {
   cpSpace* raw;
   bool locked = false;
   bool stepping = false;
+  double longestStep = 0;  // to which the stored impulses belong
   struct Waiting {
     Vector<PhysicsBody*> bodies;
     std::vector<std::shared_ptr<SpaceJoint>> joints;
