@@ -142,7 +142,9 @@ void PhysicsWorld::advanceEvenly(float time) {
   const int parts = substeps;  // handlers may change it
   const auto rate = float(updateRate);
   float seconds = time * speed;
-  int count = std::clamp(toInt(std::ceil(seconds / (LONGEST_STEP * rate))), 1, std::max(MOST_SUBSTEPS / parts, 1));
+  const int most = std::max(MOST_SUBSTEPS / parts, 1);
+  int count = std::clamp(toInt(std::ceil(seconds / (LONGEST_STEP * rate))), 1, most);
+  count = std::min((space->stepsFor(seconds, count * parts) - 1) / parts + 1, most);
   if (float(count) * stepCost > time / 4) {
     count = std::max(toInt(time / 4 / stepCost), 1);
     seconds = std::min(seconds, float(count) * LONGEST_STEP_WHEN_SLOW * rate);
@@ -150,12 +152,14 @@ void PhysicsWorld::advanceEvenly(float time) {
   const double start = kit::monotonicSeconds();
   for (int i = 0; i < count * parts; ++i) advance(seconds / float(count * parts));
   stepCost = float(kit::monotonicSeconds() - start) / float(count);
+  space->endFrame();
 }
 
 void PhysicsWorld::step(float delta) {
   if (autoStep || !admitsStep(delta)) return;
   const RefPtr<Scene> held(scene);
   advance(delta);
+  space->endFrame();
   debugDraw();
 }
 

@@ -114,6 +114,76 @@ TEST_F(PhysicsWorldTest, LateFramesLeaveATowerStanding) {
   }
 }
 
+TEST_F(PhysicsWorldTest, WhatFallsFromHighStaysOnAFloorOfBoxes) {
+  for (const double seconds : {1 / 144.0, 1 / 60.0, 1 / 20.0}) {
+    run(R"(
+      scene:removeAllChildren()
+      world:setAutoStep(true)
+      world:setGravity(v(0, -1200))
+      for i = 0, 95 do
+        local tile = put(cc.PhysicsBody:createBox(size(32, 32), DULL), i % 32 * 32, -16 - math.floor(i / 32) * 32)
+        tile:setDynamic(false)
+      end
+      fallen = {}
+      for i = 1, 60 do
+        local smooth = {density = 0.1}
+        local body = i % 2 == 0 and cc.PhysicsBody:createCircle(11, smooth) or cc.PhysicsBody:createBox(size(22, 22), smooth)
+        body:setGroup(-1)
+        body:setRotationEnable(false)
+        fallen[i] = put(body, i * 15.7, 300 + i * 3.3)
+      end
+    )");
+    frames(int(1.5 / seconds), seconds);
+    EXPECT_EQ("0", run(R"(
+      local lost = 0
+      for _, body in ipairs(fallen) do lost = lost + (body:getPosition().y < 10 and 1 or 0) end
+      return lost
+    )")) << seconds;
+  }
+}
+
+TEST_F(PhysicsWorldTest, AFigureThatLandsOnBoxesRunsOnAlsoInFramesOfSeveralSteps) {
+  run(R"(
+    world:setAutoStep(true)
+    world:setGravity(v(0, -1200))
+    for i = -1, 40 do put(cc.PhysicsBody:createBox(size(32, 32), DULL), i * 32, -16):setDynamic(false) end
+    figures = {}
+    for i = 1, 12 do
+      figures[i] = put(cc.PhysicsBody:createBox(size(22, 22), {density = 0.1}), 0, 100 + i * 8)
+      figures[i]:setRotationEnable(false)
+      figures[i]:setGroup(-1)
+    end
+  )");
+  for (int i = 0; i < 40; ++i) {
+    run("for _, body in ipairs(figures) do body:setVelocity(v(400, body:getVelocity().y)) end");
+    frame(1 / 20.0);
+  }
+  EXPECT_EQ("800", run("local least = 900 for _, body in ipairs(figures) do "
+                       "least = math.min(least, body:getPosition().x) end return round(least)"));
+}
+
+TEST_F(PhysicsWorldTest, ATowerStandsBesideWhatFallsFast) {
+  run(R"(
+    world:setAutoStep(true)
+    world:setGravity(v(0, -700))
+    ground()
+    tower = {}
+    for i = 1, 8 do tower[i] = put(cc.PhysicsBody:createBox(size(50, 50)), 0, i * 50 - 25) end
+  )");
+  for (int i = 0; i < 40; ++i) {
+    run("put(cc.PhysicsBody:createCircle(5), 300, 600):setVelocity(v(0, -1500))");
+    frames(10, 1 / 60.0);
+  }
+  EXPECT_EQ("true", run("return tower[8]:getPosition().y > 370"));
+}
+
+TEST_F(PhysicsWorldTest, AThrownBodyFliesAsInEqualStepsHoweverFastItIs) {
+  run("world:setAutoStep(true) world:setGravity(v(0, -1200)) ground() ball = box(0, 500) ball:setVelocity(v(1200, "
+      "600))");
+  frames(30, 1 / 60.0);
+  EXPECT_EQ("600,655", run("return xy(ball:getPosition())"));
+}
+
 TEST_F(PhysicsWorldTest, StepsThatTakeLongBecomeFewerAndSlowTheWorldDown) {
   run("world:setAutoStep(true) world:setGravity(v(0, 0)) reported(box(0, 0)) reported(box(0, 4)) "
       "runner = box(0, 100) runner:setVelocity(v(60, 0))");

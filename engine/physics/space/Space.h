@@ -29,7 +29,10 @@ class Space {
   void settle();  // nothing while locked: whoever locked it settles afterwards
   bool isLocked() const { return locked; }
 
+  // ---- Stepping: a frame has one or more steps ----
+  int stepsFor(float seconds, int least);  // more, where a body would go deep into another one in a single step
   void step(float seconds);
+  void endFrame();
 
  private:
   void align(PhysicsBody& body);
