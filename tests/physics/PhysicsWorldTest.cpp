@@ -378,6 +378,7 @@ TEST_F(PhysicsWorldTest, ScriptsMistakesAreToldInTheUsualWords) {
   };
   for (const auto& [code, expected] : cases) EXPECT_NE(std::string::npos, error(code).find(expected)) << code;
   EXPECT_EQ("0", run("return select('#', cc.PhysicsBody:createPolygon {1, 2, 3})"));
-  EXPECT_NE(std::string::npos,
-            scripts.takeLog().find("lua_engine_physics_PhysicsBody_createPolygon\nInvalid Native Object\nstack"));
+  EXPECT_TRUE(scripts.takeLog().starts_with(
+      "lua: ERROR: File test: Line: 1, Function: lua_engine_physics_PhysicsBody_createPolygon\n"
+      "Invalid Native Object\nstack traceback:"));
 }

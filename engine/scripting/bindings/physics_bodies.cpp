@@ -5,8 +5,8 @@
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/physics.h"
-#include "engine/scripting/runtime/errors.h"
 #include "engine/scripting/runtime/holding.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -27,9 +27,7 @@ using Points = const Lax<std::vector<Vec2>>&;
 
 bool isGiven(Points points, const char* function) {
   if (!points.value.empty()) return true;
-  tellError(HoldingArguments::getCaller(),
-            "lua: ERROR: File engine/scripting/bindings/physics_bodies.cpp: Line: " + std::to_string(__LINE__) +
-                ", Function: lua_engine_physics_" + function + "\nInvalid Native Object");
+  tellOfNoObject(HoldingArguments::getCaller(), (std::string("lua_engine_physics_") + function).c_str());
   return false;
 }
 

@@ -36,10 +36,10 @@ void tellMistake(const std::string& text) {
   if (timesTold(line) == 1) log("%s", line.c_str());
 }
 
-void tellOfNoObject(lua_State* L) {
+void tellOfNoObject(lua_State* L, const char* function) {
   const lua_Debug script = scriptIn(L);
   tellError(L, "lua: ERROR: File " + wholeName(script) + ": Line: " + std::to_string(script.currentline) +
-                   ", Function: " + calledFunction(L) + "\nInvalid Native Object");
+                   ", Function: " + (function ? function : calledFunction(L)) + "\nInvalid Native Object");
 }
 
 void tellOfNoField(lua_State* L, int index, const std::string& names) {

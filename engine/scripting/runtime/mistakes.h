@@ -11,7 +11,9 @@ namespace engine::script {
 // repeat it in every frame.
 void tellMistake(const std::string& text);
 
-void tellOfNoObject(lua_State* L);  // nil, or an object that has ended, where a function takes an object
+// Nil, or an object that has ended, where a function takes an object. The log names the function as the script does,
+// unless it is given another name.
+void tellOfNoObject(lua_State* L, const char* function = nullptr);
 void tellOfNoField(lua_State* L, int index, const std::string& names);  // a table without the fields of its type
 
 }  // namespace engine::script
