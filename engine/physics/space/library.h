@@ -17,4 +17,14 @@ std::vector<cpVect> widened(std::span<const Vec2> points);
 
 cpSpace* newSilentSpace();
 
+// Told of each contact, with the normal that points at the partner, and the partner's shape.
+template <class Function>
+void forEachContact(const cpBody* raw, const Function& tell) {
+  for (cpArbiter* pair = raw->arbiterList; pair;) {
+    const bool first = pair->body_a == raw;
+    tell(*pair, first ? pair->n : -pair->n, first ? pair->b : pair->a);
+    pair = first ? pair->thread_a.next : pair->thread_b.next;
+  }
+}
+
 }  // namespace engine
