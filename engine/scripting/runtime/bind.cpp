@@ -171,12 +171,13 @@ std::string argumentTypes(lua_State* L, lua_Debug& call) {
   lua_pop(L, 1);
   const bool isPlain = function == enterPlain;  // which puts an empty place in front
   if (!isPlain && function != lua_CFunction(enter)) return "";
+  const int top = lua_gettop(L);  // what lies above it would count as arguments of a function that still runs
   std::string types;
   for (int i = isPlain ? 2 : 1; lua_getlocal(L, &call, i); ++i) {
     types += types.empty() ? "" : ", ";
-    types += pushTypeName(L, lua_gettop(L));
-    if (const Box* box = toBox(L, -2); box && !box->object) types += " that is gone: nothing held it";
-    lua_pop(L, 2);
+    types += pushTypeName(L, top + 1);
+    if (const Box* box = toBox(L, top + 1); box && !box->object) types += " that is gone: nothing held it";
+    lua_settop(L, top);
   }
   return " (" + types + ")";
 }

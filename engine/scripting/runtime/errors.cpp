@@ -57,8 +57,10 @@ std::string withTraceback(lua_State* L, std::string message, int first) {
 
 }  // namespace
 
-// Lua cuts long names; of a path all matters.
-std::string wholeName(const lua_Debug& call) { return *call.source == '@' ? call.source + 1 : call.short_src; }
+// Lua cuts long names; of a path all matters. There is no source where no script runs.
+std::string wholeName(const lua_Debug& call) {
+  return call.source && *call.source == '@' ? call.source + 1 : call.short_src;
+}
 
 void tellError(lua_State* L, const std::string& message, int level) {
   ++errors;

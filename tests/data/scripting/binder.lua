@@ -154,7 +154,7 @@ case "the end of an object empties its value"(function()
   eq(node.x, nil) eq(tolua.getpeer(node), nil) eq(peer.x, 1) eq(tolua.cast(node, "cc.Node"), nil)
   assert(fails(node.getTag, node):find "invalid 'self' in function 'getTag'")
   node.x = 2 eq(node.x, 2)
-  lastLog() parent:addChild(node) eq(lastLog(), "It is gone: nothing held it") eq(#parent:getChildren(), 0)
+  parent:addChild(node) assert(lastLog():find "cc.Node that is gone: nothing held it") eq(#parent:getChildren(), 0)
   eq(#new "Probe":sprites { node }, 0)
 end)
 

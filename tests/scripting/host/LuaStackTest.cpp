@@ -66,7 +66,7 @@ TEST_F(LuaStackTest, ALoggedErrorHasWholePathsThoughTheyBeginAlike) {
   const std::string log = scripts.takeLog();
   EXPECT_TRUE(log.starts_with(folder + "bat.lua:2: too low\nstack traceback:")) << log;
   EXPECT_NE(log.npos, log.find(folder + "swarm.lua:1: in main chunk")) << log;
-  EXPECT_EQ("nil", scripts.run("return (seen:find('bat.lua'))")) << "scripts get the message as it was";
+  EXPECT_EQ("nil", scripts.run("return (seen:find('src/app'))")) << "scripts get the message as it was";
 }
 
 TEST_F(LuaStackTest, ErrorsAreLoggedWithTheirPlaceAndHandedToTheGame) {

@@ -41,8 +41,8 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"scene:setContentSize({300, 200})", "setContentSize got a table with none of the fields width, height"},
       {"pcall(scene.setContentSize, scene, {300, 200})", "? got a table with none of the fields width, height"},
       // The function that ends meanwhile is not the one that nil stands for.
-      {"place = setmetatable({}, {__index = function() button:addClickEventListener(nil) return 1 end}) "
-       "button = ccui.Button:create() button:addClickEventListener(print) "
+      {"place = setmetatable({}, {__index = function() button:addClickEventListener(print) "
+       "button:addClickEventListener(nil) return 1 end}) "
        "cc.Scene:createWithPhysics():getPhysicsWorld():queryPoint(nil, place)",
        "queryPoint" + noFunction},
       {"coroutine.wrap(function()\nscene:setColor({1})\nend)()",
