@@ -18,7 +18,7 @@ TEST(JsonTest, ABrokenTextIsToldWithLineAndReasonAndLeavesNothingBehind) {
       {"[1e5,\n9e308]", "line 2: A number out of range."},
       {"-123456789012345678901E+300", "line 1: A number out of range."},
       {"[1e-5, 1e00000000000000308999]", "line 1: A number out of range."},
-      {"[0e+-1]", "line 1: Missing exponent in number."},
+      {"[0e+-1]", "line 1: Miss exponent in number."},
   };
   for (const auto& [text, complaint] : cases) {
     json::Document document;

@@ -158,7 +158,8 @@ TEST_F(TMXMapInfoTest, WhatWillLookDifferentIsToldOnceAMap) {
       {"<objectgroup><object template='a.tx'/><object template='b.tx'/></objectgroup>", "templates"},
       {pictured + "</tileset>" + layer + "><data><tile gid='536870913'/></data></layer>", "turned hexagons"},
       {layer + "><data encoding='csv'><chunk width='1' height='1'>1</chunk><chunk/></data></layer>", "infinite"},
-      {pictured + "</tileset>" + tileset.substr(0, 19) + "'5'><image source='tiles.png'/></tileset>" +
+      {pictured +
+           "</tileset><tileset firstgid='5' tilewidth='32' tileheight='32'><image source='tiles.png'/></tileset>" +
            "<layer width='2' height='1'><data encoding='csv'>5,1</data></layer>",
        "one tileset"},
   };

@@ -79,8 +79,7 @@ TEST_F(Mistakes, AreNotToldOfWhatIsRight) {
       "cc.Sprite:create():setTexture(nil) cc.MenuItemSprite:create(cc.Sprite:create(), nil) "
       "cc.ScrollView:create({width = 9}, nil) cc.TableView:create({width = 9}, nil)",
       // What is loaded ahead needs nobody who hears of it.
-      "cc.Director:getInstance():getTextureCache():addImageAsync('none.png', nil) "
-      "ccs.ArmatureDataManager:getInstance():addArmatureFileInfoAsync('none.json', nil)",
+      "cc.Director:getInstance():getTextureCache():addImageAsync('none.png', nil)",
       // An action that has ended, or was stopped, may begin anew.
       "move = cc.MoveBy:create(0, {x = 1}) move:retain() scene:runAction(move) scene:stopAction(move) "
       "scene:runAction(move) scene:stopAllActions() scene:runAction(move:clone()) move:release()",

@@ -104,11 +104,14 @@ TEST_F(ArmatureDataManagerTest, FilesOfTheLoaderThreadArriveInOrderEachWithItsNo
   EXPECT_EQ("0.00 0.33- 0.67- 1.00+", waitForNotices(4));
   EXPECT_TRUE(red());
 
+  scripts.takeLog();
   run(R"(heard = {}
          manager:addArmatureFileInfoAsync('a.json', hear)
+         manager:addArmatureFileInfoAsync('squares.png', 'squares.plist', 'b.json', nil)
          manager:addArmatureFileInfoAsync('squares.png', 'squares.plist', 'c.json', hear))");
   EXPECT_EQ("1.00 1.00", waitForNotices(2));
   EXPECT_TRUE(manager()->getArmatureData("c"));
+  EXPECT_EQ("", scripts.takeLog()) << "a file that is loaded ahead needs no callback";
 }
 
 TEST_F(ArmatureDataManagerTest, XmlMayAnimateTheArmatureOfAFileQueuedBeforeIt) {
