@@ -29,7 +29,7 @@ class HoldingArguments {
   }
   static lua_State* getCaller() { return caller; }  // that of the innermost call, perhaps a coroutine; null: none
 
-  // Whether a script's function has ended in the innermost call. To a setter nil was no mistake then.
+  // Whether the innermost call has ended a script's function. Nil took that one away then, and was no mistake.
   static inline bool tookFunctionAway = false;
 
  private:
