@@ -1,5 +1,5 @@
 // A queue within the queue: what is added between pushGroup and popGroup is drawn at the group's place, whatever its
-// global order is outside.
+// global order is outside. What its commands load into the director's matrices is gone behind it.
 //   group.init(globalOrder);
 //   renderer->addCommand(&group);
 //   renderer->pushGroup(group.getQueueId());

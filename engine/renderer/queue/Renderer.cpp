@@ -135,7 +135,7 @@ void Renderer::draw(int queue) {
     switch (entry.command->getType()) {
       case RenderCommand::Type::GROUP:
         flush();
-        draw(static_cast<GroupCommand*>(entry.command)->getQueueId());
+        drawGroup(static_cast<GroupCommand*>(entry.command)->getQueueId());
         break;
       case RenderCommand::Type::MESH: {
         auto next = static_cast<MeshCommand*>(entry.command);
@@ -153,6 +153,16 @@ void Renderer::draw(int queue) {
     }
   }
   if (transparentIsDue) drawTransparent(queue | RenderFrame::TRANSPARENT);
+}
+
+void Renderer::drawGroup(int queue) {
+  using Stack = Director::MatrixStackType;
+  Director* director = Director::getInstance();
+  const Mat4 projection = director->getMatrix(Stack::PROJECTION), modelView = director->getMatrix(Stack::MODELVIEW);
+  draw(queue);
+  if (director->getMatrix(Stack::PROJECTION) != projection) flush();  // what the group has queued last belongs to it
+  director->loadMatrix(Stack::PROJECTION, projection);
+  director->loadMatrix(Stack::MODELVIEW, modelView);
 }
 
 void Renderer::flush() {

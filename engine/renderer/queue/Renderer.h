@@ -73,6 +73,7 @@ class Renderer {
 
   static void send(RenderFrame::Vertices& vertices, Sent::Set& last);  // may exchange their memory
   void draw(int queue);
+  void drawGroup(int queue);
   void drawTransparent(int queue);
   void drawRun();
   void flush();

@@ -3,8 +3,6 @@
 #pragma once
 #include <utility>
 
-#include "engine/renderer/queue/CustomCommand.h"
-#include "engine/renderer/queue/GroupCommand.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -56,11 +54,6 @@ class Camera : public Node {
   mutable Mat4 view, viewInv, viewProjection;
   mutable bool viewProjectionDirty = true;
   Mat4 defaultPlace;  // in its parent, as initDefault() left it; never the place of another camera
-
-  // Around what it sees when another than its scene itself draws the scene: a transition, or a script into a picture.
-  GroupCommand group;
-  CustomCommand beginCommand, endCommand;
-  Mat4 outerProjection;  // while they draw
 };
 
 }  // namespace engine

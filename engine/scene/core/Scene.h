@@ -4,6 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "engine/renderer/queue/CustomCommand.h"
+#include "engine/renderer/queue/GroupCommand.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -12,6 +14,7 @@ class BaseLight;
 class Camera;
 class EventListenerCustom;
 class SceneWorld;
+struct Viewpoint;
 
 class Scene : public Node {
  public:
@@ -49,6 +52,8 @@ class Scene : public Node {
   template <class Function>
   void forEachCamera(const Function& draw);
   bool showsTheWindow(const Camera& camera) const;
+  class Look;
+  static Viewpoint viewOf(const Camera& camera);
 
   std::vector<Camera*> cameras;
   std::vector<BaseLight*> lights;
@@ -56,6 +61,8 @@ class Scene : public Node {
   RefPtr<EventListenerCustom> projectionListener;
   std::unique_ptr<SceneWorld> physicsWorld;
   std::optional<Mat4> home;
+  GroupCommand group;
+  CustomCommand beginCommand;
 };
 
 }  // namespace engine

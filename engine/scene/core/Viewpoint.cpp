@@ -13,6 +13,12 @@ namespace {
 
 std::optional<Viewpoint> inUse;
 
+// Makes a matrix that leads from plane to plane: depth becomes nothing but `scale` times itself.
+void flatten(Mat4& matrix, float scale) {
+  for (int depth : {2, 6, 14, 8, 9, 11}) matrix.m[depth] = 0;  // what it takes from the others, and gives to them
+  matrix.m[10] = scale;
+}
+
 }  // namespace
 
 const Viewpoint& Viewpoint::current() { return inUse ? *inUse : ofWindow(); }
@@ -37,6 +43,13 @@ const Viewpoint& Viewpoint::ofWindow() {
   return result;
 }
 
+void Viewpoint::move(const Mat4& by) {
+  const Mat4 back = by.getInversed();
+  eye = by * eye;
+  toEye.multiply(back);
+  projection.multiply(back);
+}
+
 float Viewpoint::depthOf(const Mat4& transform) const {
   Vec3 inView;
   toEye.transformVector(transform.m[12], transform.m[13], transform.m[14], 1, &inView);
@@ -45,16 +58,14 @@ float Viewpoint::depthOf(const Mat4& transform) const {
 
 Mat4 Viewpoint::projectionIntoPicture() const {
   Mat4 toPlane = ofWindow().window;
-  for (int depth : {2, 6, 8, 9, 11, 14}) toPlane.m[depth] = 0;
-  toPlane.m[10] = 1;
+  flatten(toPlane, 1);
   toPlane.inverse();
   Mat4 result = window * toPlane;
   // The picture is flat, but its models still hide each other. Where it leans towards the eye, no depth may leave the
   // range that GL draws.
   const float* m = result.m;
   const float nearest = std::max(m[15] - std::abs(m[3]) - std::abs(m[7]), m[15] / 16);
-  for (int depth : {2, 6, 8, 9, 11, 14}) result.m[depth] = 0;
-  result.m[10] = nearest;
+  flatten(result, nearest);
   return result * projection;
 }
 

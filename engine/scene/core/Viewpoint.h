@@ -8,16 +8,19 @@
 namespace engine {
 
 struct Viewpoint {
-  Mat4 eye;         // its place, among the transforms that nodes are drawn with
-  Mat4 toEye;       // the way back
-  Mat4 projection;  // shows the nodes in the window
-  Mat4 window;      // shows the plane that the window shows, in what is drawn into now
+  Mat4 eye;         // where the eye stands, as nodes stand where the transforms put them that they are drawn with
+  Mat4 toEye;       // its inverse: from there to what the eye sees
+  Mat4 projection;  // from there to the window
+  // The window may itself be drawn into a picture, such as that of a render texture or a transition: from a place of
+  // the plane that the window shows to its place in what is drawn into now.
+  Mat4 window;
 
   static const Viewpoint& current();
   static const Viewpoint& ofWindow();  // whichever camera is at work
   // None: that of the window. Returns the one before.
   static std::optional<Viewpoint> replace(const std::optional<Viewpoint>& next);
 
+  void move(const Mat4& by);                   // the eye, with all that it sees
   float depthOf(const Mat4& transform) const;  // how far in front of the eye its origin lies
   // The projection that leads what the window would show to the window's place in what is drawn into now.
   Mat4 projectionIntoPicture() const;

@@ -34,9 +34,8 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
     const Mat4 window = std::exchange(view.window, drawn->getProjection());
     outside = Viewpoint::replace(view);
     beginCommand.init(GroupCommand::FIRST);
-    beginCommand.func = [this, drawn, window, inside = view.projectionIntoPicture()] {
+    beginCommand.func = [drawn, window, inside = view.projectionIntoPicture()] {
       Director* director = Director::getInstance();
-      outerProjection = director->getMatrix(Director::MatrixStackType::PROJECTION);
       director->loadMatrix(Director::MatrixStackType::PROJECTION, window);
       drawn->beforeDraw();
       director->loadMatrix(Director::MatrixStackType::PROJECTION, inside);
@@ -47,10 +46,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   Node::visit(renderer, parentTransform, flags);
   if (drawn) {
     endCommand.init(GroupCommand::LAST);
-    endCommand.func = [this, drawn] {
-      drawn->afterDraw(this);
-      Director::getInstance()->loadMatrix(Director::MatrixStackType::PROJECTION, outerProjection);
-    };
+    endCommand.func = [this, drawn] { drawn->afterDraw(this); };
     renderer->addCommand(&endCommand);
     Viewpoint::replace(outside);
   }

@@ -24,7 +24,6 @@ class NodeGrid : public Node {
   RefPtr<Node> target;
   RefPtr<GridBase> grid;
   bool visiting = false;  // the target may hold this very grid
-  Mat4 outerProjection;   // while the children are drawn
   GroupCommand group;
   CustomCommand beginCommand, endCommand;
 };

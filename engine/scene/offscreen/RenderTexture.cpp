@@ -35,8 +35,7 @@ struct RenderTexture::Pass {
   GroupCommand group;
   CustomCommand begin, clear, end;
   ClearValues clearValues;
-  Mat4 projection, modelView;            // inside
-  Mat4 outerProjection, outerModelView;  // of the director, meanwhile
+  Mat4 projection, modelView;
   bool outerCulling = false;
   std::optional<Viewpoint> outerView;
   Rect viewport;
@@ -139,11 +138,8 @@ Viewpoint RenderTexture::viewpoint() const {
   float across = pixels.width / window.width, up = pixels.height / window.height;
   Mat4 enlarged;  // the texture's part of the scene to the size of the window; what is nearer stays nearer
   Mat4::createOrthographicOffCenter(-across, across, -up, up, 1, -1, &enlarged);
-  Viewpoint view = Viewpoint::ofWindow();
-  view.eye = enlarged.getInversed() * view.eye;
-  view.toEye = view.toEye * enlarged;
-  view.window = view.window * enlarged;
-  return view;
+  const Viewpoint& view = Viewpoint::ofWindow();
+  return {enlarged.getInversed() * view.eye, view.toEye * enlarged, view.projection, view.window * enlarged};
 }
 
 void RenderTexture::begin() {
@@ -176,8 +172,6 @@ void RenderTexture::begin() {
   pass->begin.init(GroupCommand::FIRST);
   pass->begin.func = [this, pass] {
     Director* director = Director::getInstance();
-    pass->outerProjection = director->getMatrix(Stack::PROJECTION);
-    pass->outerModelView = director->getMatrix(Stack::MODELVIEW);
     director->loadMatrix(Stack::PROJECTION, pass->projection);
     director->loadMatrix(Stack::MODELVIEW, pass->modelView);
     pass->target.enter(frameBuffer, pass->viewport);
@@ -186,12 +180,7 @@ void RenderTexture::begin() {
 
   // Queued already, so that a script which forgets to end doesn't lead everything else into the texture.
   pass->end.init(GroupCommand::LAST);
-  pass->end.func = [pass] {
-    Director* director = Director::getInstance();
-    pass->target.leave();
-    director->loadMatrix(Stack::PROJECTION, pass->outerProjection);
-    director->loadMatrix(Stack::MODELVIEW, pass->outerModelView);
-  };
+  pass->end.func = [pass] { pass->target.leave(); };
   renderer->addCommand(&pass->end);
 }
 
@@ -283,9 +272,7 @@ void RenderTexture::draw(Renderer* renderer, const Mat4& transform, unsigned fla
     // The scene has moved, or moves in a transition. The children stay where they are in the picture.
     const Mat4 back = place * transform.getInversed();
     Viewpoint view = Viewpoint::current();
-    view.eye = back.getInversed() * view.eye;
-    view.toEye = view.toEye * back;
-    view.projection = view.projection * back;
+    view.move(back.getInversed());
     Viewpoint::replace(view);
     openPasses.back()->projection.multiply(back);
     Director::getInstance()->multiplyMatrix(Stack::PROJECTION, back);
