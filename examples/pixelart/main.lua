@@ -3,7 +3,6 @@
 local numbers = require 'numbers'
 local director = cc.Director:getInstance()
 director:setProjection(numbers.Projection._2D)  -- true to the pixel
-local view = director:getOpenGLView()
 local scene = cc.Scene:create()
 director:runWithScene(scene)
 
@@ -21,6 +20,7 @@ picture:addChild(game)  -- all that the game shows is in this node
 
 local window = {}
 local function fitWindow()
+  local view = director:getOpenGLView()
   local now = view:getFrameSize()
   if now.width == window.width and now.height == window.height then return end
   window = now
