@@ -23,8 +23,8 @@ namespace {
 
 thread_local long allocations = 0;
 
-constexpr int RUNS = 9;
-constexpr double RUN_SECONDS = 0.1, WARM_UP_SECONDS = 0.2;
+constexpr int runs = 9;
+constexpr double runSeconds = 0.1, warmUpSeconds = 0.2;
 
 struct Moment {
   double clock = seconds(CLOCK_MONOTONIC), thread = seconds(CLOCK_THREAD_CPUTIME_ID);
@@ -91,7 +91,7 @@ class Measurement {
   void frameDone() {
     if (!roundIsOver()) return;
     ++frames;
-    if (Moment().clock - start.clock < (warm ? RUN_SECONDS : WARM_UP_SECONDS)) return;
+    if (Moment().clock - start.clock < (warm ? runSeconds : warmUpSeconds)) return;
     glFinish();  // the driver takes up to 64 frames on trust: those of this run count in this run
     const Moment now;
     if (warm) {
@@ -99,7 +99,7 @@ class Measurement {
       thread.push_back((now.thread - start.thread) * 1e6 / frames);
       allocated.push_back((now.allocated - start.allocated) / frames);
     }
-    if (clock.size() == RUNS) finish();
+    if (clock.size() == runs) finish();
     if (const char* scene = std::getenv("SCENE"); !warm && scene && scene == std::string_view("byhand"))
       byHand::replaceBoundCalls();
     warm = true;

@@ -18,7 +18,7 @@ namespace kit {
 
 namespace {
 
-constexpr double REFRESH = 1.0 / 60;
+constexpr double refreshSeconds = 1.0 / 60;
 
 AppEvents* events = nullptr;  // null outside runApplication
 bool quitting = false;
@@ -148,7 +148,7 @@ bool openURL(const std::string& url) { return !url.empty() && SDL_OpenURL(url.c_
 DisplayLink::DisplayLink(std::function<void()> tick, int refreshesPerTick)
     : tick(std::make_shared<std::function<void()>>(std::move(tick))), refreshes(std::max(refreshesPerTick, 1)) {
   link = this;
-  nextTick = monotonicSeconds() + refreshes * REFRESH;
+  nextTick = monotonicSeconds() + refreshes * refreshSeconds;
 }
 DisplayLink::~DisplayLink() {
   if (link == this) link = nullptr;
@@ -165,7 +165,7 @@ void internal::turn(bool tick) {
   if (!link || (!tick && now < nextTick)) return;
   // Late ticks are not made up for, but a small delay does not shift the beat. Nor does a very short frame follow a
   // long one, which is hard on physics.
-  const double interval = link->refreshesPerTick() * REFRESH;
+  const double interval = link->refreshesPerTick() * refreshSeconds;
   nextTick = std::max(nextTick + interval, now + interval / 2);
   RunLoop::tick();
 }

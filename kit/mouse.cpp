@@ -10,8 +10,8 @@ namespace kit {
 
 namespace {
 
-constexpr std::intptr_t FINGER = -1;
-constexpr int LEFT = 0;
+constexpr std::intptr_t finger = -1;
+constexpr int left = 0;
 
 std::function<void(const MouseEvent&)> handler;
 struct Button {
@@ -22,7 +22,7 @@ std::vector<Button> down;  // in their order: a second button does not end the f
 std::optional<Point> lastPlace;
 
 void moveFinger(TouchPhase phase, const Point& place) {
-  const Touch touches[] = {{FINGER, place}};
+  const Touch touches[] = {{finger, place}};
   internal::deliverTouches(phase, touches);
 }
 
@@ -40,14 +40,14 @@ void setMouseHandler(std::function<void(const MouseEvent&)> newHandler) { handle
 
 void internal::moveMouse(const Point& place) {
   if (place == lastPlace) return;
-  if (findDown(LEFT) != down.end()) moveFinger(TouchPhase::Moved, place);
+  if (findDown(left) != down.end()) moveFinger(TouchPhase::Moved, place);
   tell(MouseEvent::Moved, downAt(place), place);
 }
 
 void internal::pressMouse(int number, const Point& place) {
   if (findDown(number) != down.end()) return;
   down.push_back({number, place});
-  if (number == LEFT) moveFinger(TouchPhase::Began, place);
+  if (number == left) moveFinger(TouchPhase::Began, place);
   tell(MouseEvent::Pressed, {number, place}, place);
 }
 
@@ -56,7 +56,7 @@ void internal::releaseMouse(int number, const Point& place) {
   if (found == down.end()) return;
   const Button button = *found;
   down.erase(found);
-  if (number == LEFT) moveFinger(TouchPhase::Ended, place);
+  if (number == left) moveFinger(TouchPhase::Ended, place);
   tell(MouseEvent::Released, button, place);
 }
 

@@ -58,11 +58,11 @@ const GStreamer& gst() {
   return library;
 }
 
-constexpr GstClockTime WAIT = 20 * GST_MSECOND;  // between two looks for an error
-constexpr double PATIENCE = 20;                  // real seconds that a held clock waits for one picture
-constexpr double ROUNDING = 0.001;               // of the times in a file
-constexpr double LATEST = 1e9;                   // seconds that still fit GStreamer's numbers
-constexpr const char* NO_DECODER = "its decoder is missing (H.264 and AAC need the package gstreamer1.0-libav)";
+constexpr GstClockTime wait = 20 * GST_MSECOND;  // between two looks for an error
+constexpr double patience = 20;                  // real seconds that a held clock waits for one picture
+constexpr double rounding = 0.001;               // of the times in a file
+constexpr double latest = 1e9;                   // seconds that still fit GStreamer's numbers
+constexpr const char* noDecoder = "its decoder is missing (H.264 and AAC need the package gstreamer1.0-libav)";
 
 void release(void* miniObject) { gst().gst_mini_object_unref(static_cast<GstMiniObject*>(miniObject)); }
 
@@ -149,7 +149,7 @@ void Movie::setRunning(bool value) {
 
 void Movie::seek(double seconds) {
   countTime();
-  seekTarget = seconds > 0 ? std::min(seconds, LATEST) : 0;
+  seekTarget = seconds > 0 ? std::min(seconds, latest) : 0;
   elapsed = 0;
   ended = false;
 }
@@ -179,7 +179,7 @@ void Movie::readMessages() {
     if (message->type == GST_MESSAGE_ERROR && reason.empty()) {  // more follow from the first
       GError* error = nullptr;
       gst().gst_message_parse_error(message, &error, nullptr);
-      reason = lacksDecoder && !std::strstr(error->message, "URI") ? NO_DECODER : error->message;
+      reason = lacksDecoder && !std::strstr(error->message, "URI") ? noDecoder : error->message;
       g_error_free(error);
     }
     release(message);
@@ -189,17 +189,17 @@ void Movie::readMessages() {
 // It has its first picture, and no change of state and no seek is under way.
 bool Movie::isSettled(bool waits) {
   for (const double since = realSeconds(); reason.empty(); checkPatience(since)) {
-    const GstStateChangeReturn change = gst().gst_element_get_state(player.get(), nullptr, nullptr, waits ? WAIT : 0);
+    const GstStateChangeReturn change = gst().gst_element_get_state(player.get(), nullptr, nullptr, waits ? wait : 0);
     readMessages();
     const bool settled = change == GST_STATE_CHANGE_SUCCESS || change == GST_STATE_CHANGE_NO_PREROLL;
-    if (settled && lacksDecoder && reason.empty() && !hasPictures()) reason = NO_DECODER;  // it would play the sound
+    if (settled && lacksDecoder && reason.empty() && !hasPictures()) reason = noDecoder;  // it would play the sound
     if (settled || !waits) return settled && reason.empty();
   }
   return false;
 }
 
 void Movie::checkPatience(double since) {
-  if (reason.empty() && realSeconds() - since > PATIENCE) reason = "no picture comes";
+  if (reason.empty() && realSeconds() - since > patience) reason = "no picture comes";
 }
 
 bool Movie::hasPictures() const {
@@ -224,7 +224,7 @@ bool Movie::advance(Bitmap& picture) {
 // By signals: the functions of that name are in another library.
 Movie::Sample Movie::pull(const char* signal, bool waits) const {
   GstSample* sample = nullptr;
-  g_signal_emit_by_name(sink.get(), signal, waits ? WAIT : GstClockTime(0), &sample);
+  g_signal_emit_by_name(sink.get(), signal, waits ? wait : GstClockTime(0), &sample);
   return Sample(sample);
 }
 
@@ -259,12 +259,12 @@ Movie::Sample Movie::followHeldClock() {
       continue;
     }
     const double start = startOf(coming.get());
-    if (length > 0 && start > elapsed + ROUNDING) break;  // the first one is always due
-    length = start + std::max(toSeconds(gst().gst_sample_get_buffer(coming.get())->duration), ROUNDING);
+    if (length > 0 && start > elapsed + rounding) break;  // the first one is always due
+    length = start + std::max(toSeconds(gst().gst_sample_get_buffer(coming.get())->duration), rounding);
     due = std::move(coming);
     since = realSeconds();
   }
-  ended = drained && elapsed + ROUNDING >= std::max(length, duration() - origin);
+  ended = drained && elapsed + rounding >= std::max(length, duration() - origin);
   return due;
 }
 

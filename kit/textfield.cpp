@@ -12,8 +12,8 @@ namespace kit {
 
 namespace {
 
-constexpr double LARGEST_SIDE = 8192;  // pixels
-constexpr std::array<std::uint8_t, 3> PLACEHOLDER_COLOR = {166, 166, 166};
+constexpr double largestSide = 8192;  // pixels
+constexpr std::array<std::uint8_t, 3> placeholderColor = {166, 166, 166};
 
 bool startsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
 
@@ -107,7 +107,7 @@ void TextField::edit(const std::string& edited) {
 const ViewPicture* TextField::picture() {
   const double scale = mainScreen().scale;
   const Size pixels = {std::round((frame().width - 2 * look.inset) * scale), std::round(frame().height * scale)};
-  const auto fits = [](double side) { return side >= 1 && side <= LARGEST_SIDE; };
+  const auto fits = [](double side) { return side >= 1 && side <= largestSide; };
   if (!fits(pixels.width) || !fits(pixels.height) || !fits(look.fontSize * scale)) return nullptr;
   if (std::exchange(outdated, false) || drawnPixels != pixels) draw(pixels, scale);
   // On whole pixels, or the letters would be blurred.
@@ -135,7 +135,7 @@ void TextField::draw(const Size& pixels, double scale) {
   const double size = look.fontSize * scale;
   const std::string text = shownText(std::size_t(pixels.width / size * 6) + 2);  // hardly a letter is narrower
   const Bitmap letters = text.empty()
-                             ? drawText(look.placeholder, {.font = look.font, .size = size, .fill = PLACEHOLDER_COLOR})
+                             ? drawText(look.placeholder, {.font = look.font, .size = size, .fill = placeholderColor})
                              : drawText(text, {.font = look.font, .size = size, .fill = look.color});
   const Bitmap caret =
       filled(int(std::ceil(size / 14)), int(std::min(std::ceil(size * 1.1), pixels.height)), look.color);

@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr int CHANNELS = 3;
-constexpr int TOLERANCE = 24;  // levels in each channel: a gradient or a soft light is still its colour
+constexpr int channels = 3;
+constexpr int tolerance = 24;  // levels in each channel: a gradient or a soft light is still its colour
 
 struct Picture {
   int width = 0, height = 0;
   std::vector<png_byte> pixels;  // top row first
 
-  int at(int x, int row, int channel) const { return pixels[(row * width + x) * CHANNELS + channel]; }
+  int at(int x, int row, int channel) const { return pixels[(row * width + x) * channels + channel]; }
 };
 
 bool read(const char* path, Picture& picture) {
@@ -45,9 +45,9 @@ bool printShare(const Picture& picture, long color, int left, int bottom, int wi
   for (int y = bottom; y < bottom + height; ++y)
     for (int x = left; x < left + width; ++x) {
       bool alike = true;
-      for (int channel = 0; channel < CHANNELS; ++channel)
+      for (int channel = 0; channel < channels; ++channel)
         alike &=
-            std::abs(picture.at(x, picture.height - 1 - y, channel) - (color >> (16 - 8 * channel) & 255)) <= TOLERANCE;
+            std::abs(picture.at(x, picture.height - 1 - y, channel) - (color >> (16 - 8 * channel) & 255)) <= tolerance;
       count += alike;
     }
   std::printf("%d\n", 100 * count / (width * height));
@@ -58,7 +58,7 @@ Picture halved(const Picture& large) {
   Picture small{large.width / 2, large.height / 2, {}};
   for (int row = 0; row < small.height; ++row)
     for (int x = 0; x < small.width; ++x)
-      for (int channel = 0; channel < CHANNELS; ++channel) {
+      for (int channel = 0; channel < channels; ++channel) {
         int sum = 2;
         for (int corner = 0; corner < 4; ++corner) sum += large.at(2 * x + corner % 2, 2 * row + corner / 2, channel);
         small.pixels.push_back(png_byte(sum / 4));

@@ -22,7 +22,7 @@ namespace engine {
 
 namespace {
 
-constexpr double SMALL_FONT = 12;  // the height that the system gives small text
+constexpr double smallFont = 12;  // the height that the system gives small text
 
 GLView* glView() { return Director::hasInstance() ? Director::getInstance()->getOpenGLView() : nullptr; }
 
@@ -240,7 +240,7 @@ void EAGLView::onKeyboardNotice(const kit::KeyboardNotice& notice) {
       break;
     case kit::KeyboardNotice::DidShow:
       receivers->dispatchKeyboardDidShow(info);
-      caret = {info.end.origin.x, bounds().height - (info.end.origin.y + info.end.size.height + SMALL_FONT),
+      caret = {info.end.origin.x, bounds().height - (info.end.origin.y + info.end.size.height + smallFont),
                info.end.size.width, 0};
       keyboardShown = true;
       break;

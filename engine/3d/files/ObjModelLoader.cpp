@@ -26,21 +26,21 @@ std::string_view takeUpTo(std::string_view& text, std::string_view ends) {  // t
 
 class Line {
  public:
-  explicit Line(std::string_view line) : text(line.substr(0, line.find_last_not_of(BLANKS) + 1)) {}
+  explicit Line(std::string_view line) : text(line.substr(0, line.find_last_not_of(blanks) + 1)) {}
 
   std::string_view rest() {
-    text.remove_prefix(std::min(text.find_first_not_of(BLANKS), text.size()));
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
     return text;
   }
   std::string_view word() {  // empty at the end
     rest();
-    return takeUpTo(text, BLANKS);
+    return takeUpTo(text, blanks);
   }
   float number() { return float(utils::atof(std::string(word()).c_str())); }
   Vec3 vector() { return {number(), number(), number()}; }
 
  private:
-  static constexpr std::string_view BLANKS = " \t\r";
+  static constexpr std::string_view blanks = " \t\r";
   std::string_view text;
 };
 
@@ -171,9 +171,9 @@ class ObjReader {
   // Counts from 1, or back from the last one so far. What is no such number lies beyond every list.
   static int indexOf(std::string_view text, std::size_t count) {
     int number = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc()) return NOWHERE;
+    if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc()) return nowhere;
     if (number >= 0) return std::max(number - 1, 0);
-    return int(count) + number >= 0 ? int(count) + number : NOWHERE;
+    return int(count) + number >= 0 ? int(count) + number : nowhere;
   }
 
   void readFace(Line& line) {
@@ -234,7 +234,7 @@ class ObjReader {
     return entry->second;
   }
 
-  static constexpr int NOWHERE = std::numeric_limits<int>::max();
+  static constexpr int nowhere = std::numeric_limits<int>::max();
 
   const std::string fileName, materialFolder;
   std::vector<Vec3> positions, normals;

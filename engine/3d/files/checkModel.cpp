@@ -9,15 +9,15 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t MOST_BONES = 60;     // of one part: the length of the skinning programs' palette
-constexpr int LARGEST_VERTEX_SIZE = 2048;  // GL takes no longer stride
+constexpr std::size_t mostBones = 60;    // of one part: the length of the skinning programs' palette
+constexpr int largestVertexSize = 2048;  // GL takes no longer stride
 
 const char* checkMesh(const MeshGeometryData& mesh) {
   if (mesh.attributes.empty() || mesh.attributes.front().usage != VertexAttribUsage::POSITION)
     return "the vertices do not begin with a position";
   for (const MeshVertexAttribute& attribute : mesh.attributes)
     if (attribute.size < 1 || attribute.size > 4) return "an attribute does not have 1 to 4 components";
-  if (mesh.getVertexSize() > LARGEST_VERTEX_SIZE) return "the vertices have too many attributes";
+  if (mesh.getVertexSize() > largestVertexSize) return "the vertices have too many attributes";
   const std::size_t count = mesh.getVertexCount();
   for (const auto& indices : mesh.partIndices)
     if (!indices.empty() && std::ranges::max(indices) >= count) return "an index lies beyond the vertices";
@@ -73,7 +73,7 @@ std::string checkModel(const MeshGeometryList& meshes, const NodeDataList& nodes
       if (part.boneNames.empty()) continue;
       if (bonesOfParts[part.meshPartId] > float(part.boneNames.size()))
         fault = "a vertex names a bone that its part lacks";
-      if (part.boneNames.size() > MOST_BONES) fault = "a part has more than " + std::to_string(MOST_BONES) + " bones";
+      if (part.boneNames.size() > mostBones) fault = "a part has more than " + std::to_string(mostBones) + " bones";
       for (const std::string& bone : part.boneNames)
         if (!skeleton.contains(bone)) fault = "the skeleton lacks the bone \"" + bone + "\"";
     }

@@ -152,9 +152,9 @@ void TileGrid::writeQuad(std::uint32_t gid, const Vec2& cell, const Color4B& col
   const Rect rect = tileSet->getRectForGID(gid);
   const Size& image = tileSet->imageSize;
   // A pixel right on a tile's edge, as half a point of scrolling gives, must not fetch what lies beside the tile.
-  constexpr float INSET = 1.0f / 64;
-  const float texLeft = (rect.getMinX() + INSET) / image.width, texRight = (rect.getMaxX() - INSET) / image.width;
-  const float texTop = (rect.getMinY() + INSET) / image.height, texBottom = (rect.getMaxY() - INSET) / image.height;
+  constexpr float inset = 1.0f / 64;
+  const float texLeft = (rect.getMinX() + inset) / image.width, texRight = (rect.getMaxX() - inset) / image.width;
+  const float texTop = (rect.getMinY() + inset) / image.height, texBottom = (rect.getMaxY() - inset) / image.height;
   quad->topLeft.texCoords = {texLeft, texTop};
   quad->topRight.texCoords = {texRight, texTop};
   quad->bottomLeft.texCoords = {texLeft, texBottom};

@@ -347,10 +347,10 @@ void CCBAnimationManager::finishSequence() {
     return starts == start && rootNode && rootNode->getNumberOfRunningActions() > 0;
   };
   // The delays of a channel may add up to a little more than the time of a keyframe that stands at the very end.
-  constexpr float ROUNDING = 0.001f;
+  constexpr float rounding = 0.001f;
   const RefPtr<Action> channels[] = {runningChannels[0].get(), runningChannels[1].get()};
   for (Action* channel : channels)
-    if (channel && channel->getTarget() && goesOn()) channel->step(ROUNDING);
+    if (channel && channel->getTarget() && goesOn()) channel->step(rounding);
   if (goesOn()) sequenceCompleted();
 }
 

@@ -19,8 +19,8 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* EXTENSION = ".ccbi";
-constexpr int VERSION = 5;
+constexpr const char* extension = ".ccbi";
+constexpr int readableVersion = 5;
 
 // A channel of callbacks or sounds, null without keyframes. `readValues` reads what follows the time of each.
 template <class ReadValues>
@@ -75,7 +75,7 @@ Node* CCBReader::readNodeGraphFromFile(const std::string& file, Ref* newOwner) {
 
 Node* CCBReader::readNodeGraphFromFile(const std::string& file, Ref* newOwner, const Size& parentSize) {
   if (file.empty()) return nullptr;
-  const std::string name = endsWith(file, EXTENSION) ? file : file + EXTENSION;
+  const std::string name = endsWith(file, extension) ? file : file + extension;
   return readOutermost(FileUtils::getInstance()->getDataFromFile(name), identityOf(name), newOwner, parentSize);
 }
 
@@ -156,7 +156,7 @@ SpriteFrame* CCBReader::loadSpriteFrame(const std::string& sheet, const std::str
 }
 
 Node* CCBReader::readNestedDocument(const std::string& file, Node* parent) {
-  const std::string name = deletePathExtension(ccbRootPath + file) + EXTENSION;
+  const std::string name = deletePathExtension(ccbRootPath + file) + extension;
   const std::string path = identityOf(name);
   const bool holdsItself = std::ranges::count(openFiles, path) > 0;
   if (holdsItself || openFiles.size() > DEEPEST_DOCUMENT) {
@@ -217,8 +217,8 @@ Node* CCBReader::readDocument(bool cleanUp, AnimationManagerMap map) {
 bool CCBReader::readHeader() {
   for (const char letter : std::string_view("ibcc"))
     if (atEnd() || readByte() != letter) return false;
-  if (const int version = readInt(false); version != VERSION) {
-    if (ok()) log("WARNING! Incompatible ccbi file version (file: %d reader: %d)", version, VERSION);
+  if (const int version = readInt(false); version != readableVersion) {
+    if (ok()) log("WARNING! Incompatible ccbi file version (file: %d reader: %d)", version, readableVersion);
     return false;
   }
   scriptControlled = readBool();

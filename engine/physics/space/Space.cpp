@@ -167,14 +167,14 @@ void Space::alignShapes(PhysicsBody& body, bool wanted) {
 // What flies freely needs no more steps: its curve would be another one, and what has fallen out of the world would
 // cost more in every frame.
 int Space::stepsFor(float seconds, int least) {
-  constexpr double DEEP = 6;
+  constexpr double deep = 6;
   settle();
-  double longest = least * DEEP;
+  double longest = least * deep;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
     const cpVect way = body->v * seconds;
     if (cpvlength(way) > longest && meetsAnything(raw, body, way)) longest = cpvlength(way);
   }
-  return toInt(std::ceil(longest / DEEP));
+  return toInt(std::ceil(longest / deep));
 }
 
 // The solver may take back all of an impulse, of which a shorter step has given only a part. What has bounced off would

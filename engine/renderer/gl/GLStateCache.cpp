@@ -13,13 +13,13 @@ namespace engine::GL {
 
 namespace {
 
-constexpr unsigned UNKNOWN = ~0u;  // no GL name and no GL constant
+constexpr unsigned unknown = ~0u;  // no GL name and no GL constant
 
-unsigned currentProgram = UNKNOWN;
-unsigned blendSource = UNKNOWN, blendDestination = UNKNOWN;
-unsigned activeUnit = UNKNOWN;
-unsigned boundTextures[16] = {UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN,
-                              UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN};
+unsigned currentProgram = unknown;
+unsigned blendSource = unknown, blendDestination = unknown;
+unsigned activeUnit = unknown;
+unsigned boundTextures[16] = {unknown, unknown, unknown, unknown, unknown, unknown, unknown, unknown,
+                              unknown, unknown, unknown, unknown, unknown, unknown, unknown, unknown};
 unsigned enabledAttributes = 0;  // of array object 0
 unsigned boundArray = 0;
 unsigned boundFramebuffer = 0;
@@ -27,7 +27,7 @@ Color4F currentClearColor;  // of a new context
 Box currentViewport, currentScissor;
 bool scissorTest = false, depthTest = false, stencilTest = false;
 
-constexpr unsigned DEPTH_AND_STENCIL = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+constexpr unsigned depthAndStencil = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
 unsigned framePicture = 0;  // 0: the screen, else one of several samples
 bool depthReady = false;    // it has depth and stencil, and they were cleared in this frame
 bool depthUsed = false;     // since the frame began
@@ -44,7 +44,7 @@ const ArrayFunctions& arrays() {
 }
 
 void bindAnew(unsigned frameBuffer) {
-  if (boundFramebuffer != frameBuffer) blendSource = UNKNOWN;  // a picture blends in another way than the screen
+  if (boundFramebuffer != frameBuffer) blendSource = unknown;  // a picture blends in another way than the screen
   boundFramebuffer = frameBuffer;
   glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer ? frameBuffer : kit::frameBuffer());
 }
@@ -82,7 +82,7 @@ void useDepth() {
   const unsigned bound = boundFramebuffer;
   kit::setDepthWanted(!framePicture);
   bindAnew(framePicture);
-  clearLate(DEPTH_AND_STENCIL);
+  clearLate(depthAndStencil);
   bindFramebuffer(bound);
 }
 
@@ -101,7 +101,7 @@ void useProgram(unsigned program) {
 }
 
 void deleteProgram(unsigned program) {
-  if (program == currentProgram) currentProgram = UNKNOWN;
+  if (program == currentProgram) currentProgram = unknown;
   glDeleteProgram(program);
 }
 
@@ -138,7 +138,7 @@ void selectTexture2D(unsigned texture) {
 }
 
 void deleteTexture(unsigned texture) {
-  std::replace(std::begin(boundTextures), std::end(boundTextures), texture, UNKNOWN);
+  std::replace(std::begin(boundTextures), std::end(boundTextures), texture, unknown);
   glDeleteTextures(1, &texture);
 }
 
@@ -200,11 +200,11 @@ void beginFrame() {
   depthUsed = depthTest || stencilTest;
   kit::setDepthWanted(depthReady && !framePicture);
   bindAnew(boundFramebuffer);
-  glClear(GL_COLOR_BUFFER_BIT | (depthReady ? DEPTH_AND_STENCIL : 0));
+  glClear(GL_COLOR_BUFFER_BIT | (depthReady ? depthAndStencil : 0));
 }
 
 void clear(unsigned buffers) {
-  if (buffers & DEPTH_AND_STENCIL && boundFramebuffer == framePicture) useDepth();
+  if (buffers & depthAndStencil && boundFramebuffer == framePicture) useDepth();
   glClear(buffers);
 }
 
@@ -236,8 +236,8 @@ void enableVertexAttribs(unsigned flags) {
 }
 
 void forgetMaterial() {
-  currentProgram = blendSource = blendDestination = activeUnit = UNKNOWN;
-  std::fill(std::begin(boundTextures), std::end(boundTextures), UNKNOWN);
+  currentProgram = blendSource = blendDestination = activeUnit = unknown;
+  std::fill(std::begin(boundTextures), std::end(boundTextures), unknown);
 }
 
 void invalidateStateCache() {

@@ -85,14 +85,14 @@ PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool tr
 
 void RenderFrame::add(RenderCommand* command, int queue) {
   if (!hasQueue(queue)) queue = ROOT;
-  if (command->isTransparent()) queue |= TRANSPARENT;
+  if (command->isTransparent()) queue = transparentOf(queue);
   if (command->getType() == RenderCommand::Type::QUAD) return addQuads(static_cast<QuadCommand&>(*command), queue);
   if (command->getType() == RenderCommand::Type::TRIANGLES)
     return addTriangles(static_cast<TrianglesCommand&>(*command), queue);
 
   if (command->getType() == RenderCommand::Type::GROUP) {
     int children = static_cast<GroupCommand*>(command)->getQueueId();
-    if (children <= TRANSPARENT || !hasQueue(children) || children == queue) return;  // not initialised
+    if (children == ROOT || !hasQueue(children) || children == queue) return;  // not initialised
   }
 
   if (command->queuedIn) command->leaveCopy();  // queued twice without an init in between
@@ -183,7 +183,7 @@ void RenderCommand::dropCopies() {
 void RenderFrame::sort() {
   for (int i = 0; i < queuesTaken; ++i) {
     Queue& queue = queues[std::size_t(i)];
-    auto before = [descending = (i & TRANSPARENT) != 0](const Entry& a, const Entry& b) {
+    auto before = [descending = isTransparent(i)](const Entry& a, const Entry& b) {
       bool lastA = std::isnan(a.order), lastB = std::isnan(b.order);
       if (lastA != lastB) return lastB;
       if (!lastA && a.order != b.order) return descending ? a.order > b.order : a.order < b.order;
@@ -206,7 +206,7 @@ void RenderFrame::eachDrawn(int queue, bool triangles, Function function) {
     } else if (entry.command && entry.command->getType() == RenderCommand::Type::GROUP) {
       eachDrawn(static_cast<GroupCommand*>(entry.command)->getQueueId(), triangles, function);
     }
-  if (!(queue & TRANSPARENT)) eachDrawn(queue | TRANSPARENT, triangles, function);
+  if (!isTransparent(queue)) eachDrawn(transparentOf(queue), triangles, function);
 }
 
 // Neighbours of one material go out in one draw call only when their vertices stand side by side.

@@ -19,8 +19,11 @@ class TrianglesCommand;
 
 class RenderFrame {
  public:
-  static constexpr int ROOT = 0;         // a queue; the others belong to groups
-  static constexpr int TRANSPARENT = 1;  // added to a queue: that of its transparent things, which are drawn after it
+  // Queues come in pairs, one for each group: an even number, and the odd one behind it for what is transparent, which
+  // is drawn after the rest.
+  static constexpr int ROOT = 0;
+  static constexpr int transparentOf(int queue) { return queue | 1; }
+  static constexpr bool isTransparent(int queue) { return queue & 1; }
 
   struct Material {
     Material(GLProgramState* state, unsigned textureName, const BlendFunc& blend, const Mat4& modelView);

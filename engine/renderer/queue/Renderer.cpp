@@ -113,12 +113,12 @@ void Renderer::drawTransparent(int queue) {
 }
 
 void Renderer::draw(int queue) {
-  bool transparentIsDue = !(queue & RenderFrame::TRANSPARENT);
+  bool transparentIsDue = !RenderFrame::isTransparent(queue);
   // By index and with a copy: a command that draws may end other commands.
   for (std::size_t i = 0; i < drawing->queues[std::size_t(queue)].size(); ++i) {
     RenderFrame::Entry entry = drawing->queues[std::size_t(queue)][i];
     if (entry.order == GroupCommand::LAST && std::exchange(transparentIsDue, false))
-      drawTransparent(queue | RenderFrame::TRANSPARENT);  // before the group is taken down
+      drawTransparent(RenderFrame::transparentOf(queue));  // before the group is taken down
     if (entry.material >= 0) {
       bool joins = run.count && run.triangles == entry.triangles && run.first + run.count == entry.first &&
                    (run.material == entry.material || drawing->materials[std::size_t(run.material)].equals(
@@ -152,7 +152,7 @@ void Renderer::draw(int queue) {
         entry.command->execute();
     }
   }
-  if (transparentIsDue) drawTransparent(queue | RenderFrame::TRANSPARENT);
+  if (transparentIsDue) drawTransparent(RenderFrame::transparentOf(queue));
 }
 
 void Renderer::drawGroup(int queue) {

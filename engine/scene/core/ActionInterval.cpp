@@ -5,10 +5,10 @@
 
 namespace engine {
 
-constexpr float SHORTEST = std::numeric_limits<float>::epsilon();
+constexpr float shortest = std::numeric_limits<float>::epsilon();
 
 bool ActionInterval::initWithDuration(float seconds) {
-  duration = seconds == 0 ? SHORTEST : seconds;
+  duration = seconds == 0 ? shortest : seconds;
   elapsed = 0;
   firstTick = true;
   return true;
@@ -23,7 +23,7 @@ void ActionInterval::startWithTarget(Node* node) {
 void ActionInterval::step(float delta) {
   elapsed = firstTick ? 0 : elapsed + delta;
   firstTick = false;
-  float time = elapsed / std::max(duration, SHORTEST);
+  float time = elapsed / std::max(duration, shortest);
   update(time >= 1 ? 1 : time > 0 ? time : 0);  // 0 also when it is not a number
 }
 

@@ -15,8 +15,8 @@ namespace engine::ui {
 
 namespace {
 
-constexpr float KEYBOARD_MARGIN = 4;
-constexpr float PLACING_INTERVAL = 0.1f;
+constexpr float keyboardMargin = 4;
+constexpr float placingInterval = 0.1f;
 
 Scale9Sprite* loadBackground(const std::string& name, Widget::TextureResType kind) {
   if (name.empty()) log("EditBox: the background has no name");
@@ -167,7 +167,7 @@ void EditBox::unregisterScriptEditBoxHandler() {
 
 void EditBox::keyboardWillShow(const KeyboardNotificationInfo& info) {
   Rect box = RectApplyTransform({Vec2(), contentSize}, getNodeToWorldTransform());
-  box.origin.y -= KEYBOARD_MARGIN;
+  box.origin.y -= keyboardMargin;
   if (!box.intersectsRect(info.end)) return;
   adjustHeight = info.end.getMaxY() - box.getMinY();
   if (editBoxImpl) editBoxImpl->doAnimationWhenKeyboardMove(info.duration, adjustHeight);
@@ -205,7 +205,7 @@ void EditBox::onEnter() {
   Widget::onEnter();
   if (!running || !editBoxImpl) return;  // a handler may have removed it again
   editBoxImpl->onEnter();
-  schedule(&EditBox::updatePosition, PLACING_INTERVAL);
+  schedule(&EditBox::updatePosition, placingInterval);
 }
 
 void EditBox::onExitTransitionDidStart() {

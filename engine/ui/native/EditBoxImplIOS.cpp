@@ -18,8 +18,8 @@ namespace {
 using Style = kit::TextField::Style;
 using Keyboard = kit::TextField::Keyboard;
 
-constexpr float PADDING = 5;
-constexpr int LABEL_ORDER = 9999;
+constexpr float padding = 5;
+constexpr int labelOrder = 9999;
 
 // The first row also stands for numbers that have none.
 template <class Row, std::size_t Count, class Enum>
@@ -49,7 +49,7 @@ Label* EditBoxImplIOS::addLabel(const Color3B& color) {
   Label* added = Label::create();
   added->setAnchorPoint({0, 0.5f});
   added->setColor(color);
-  editBox->addChild(added, LABEL_ORDER);
+  editBox->addChild(added, labelOrder);
   return added;
 }
 
@@ -192,8 +192,8 @@ void EditBoxImplIOS::send(const char* event) {
 // ---- What happened to the box ----
 
 void EditBoxImplIOS::setContentSize(const Size& size) {
-  label->setPosition(PADDING, size.height / 2);
-  labelPlaceHolder->setPosition(PADDING, size.height / 2);
+  label->setPosition(padding, size.height / 2);
+  labelPlaceHolder->setPosition(padding, size.height / 2);
   refreshInactiveText();
   placeField();
 }
@@ -206,7 +206,7 @@ void EditBoxImplIOS::placeField() {
   const double unit = std::hypot(toWorld.a, toWorld.b) * surface->designUnit().width;
   field.setFrame(surface->frameOf(*editBox));
   restyle(&Style::fontSize, label->getSystemFontSize() * unit);
-  restyle(&Style::inset, PADDING * unit);
+  restyle(&Style::inset, padding * unit);
 }
 
 // ---- The labels ----
@@ -218,7 +218,7 @@ void EditBoxImplIOS::refreshInactiveText() {
   labelPlaceHolder->setVisible(text.empty());
 
   // A text of thousands of letters is too wide for a picture. A letter is at least a quarter as wide as high.
-  const float room = editBox->getContentSize().width - 2 * PADDING;
+  const float room = editBox->getContentSize().width - 2 * padding;
   const std::size_t longest = 1 + toUint(room / std::max(label->getSystemFontSize(), 1.0f) * 4);
   std::string bullets;
   for (std::size_t i = 0; field.style().secure && i < std::min(text.size(), longest); ++i)

@@ -15,7 +15,7 @@ namespace studio {
 
 namespace {
 
-constexpr int NO_TWEEN = TweenFunction::TweenTypeEnd;  // during such a segment the bone keeps the values that it has
+constexpr int noTween = TweenFunction::TweenTypeEnd;  // during such a segment the bone keeps the values that it has
 
 }  // namespace
 
@@ -106,7 +106,7 @@ void Tween::updateHandler() {
   if (inNextPass) beginPass();
   if (loopType < 0 && currentPercent < 1) currentPercent = float(std::sin(currentPercent * std::numbers::pi / 2));
   const float fraction = loopType < 0 ? currentPercent : updateFrameData(currentPercent);
-  if (frameTweenEasing != NO_TWEEN) tweenNodeTo(fraction, *tweenData);
+  if (frameTweenEasing != noTween) tweenNodeTo(fraction, *tweenData);
   if (passEnded && !inNextPass) beginPass();
 }
 
@@ -183,7 +183,7 @@ const FrameData* Tween::walkTo(float time, bool raiseEvents) {
 
 float Tween::ease(float fraction) const {
   const int type = frameTweenEasing != TweenFunction::Linear ? frameTweenEasing : tweenEasing;
-  if (type == TweenFunction::Linear || type == NO_TWEEN) return fraction;
+  if (type == TweenFunction::Linear || type == noTween) return fraction;
   const std::vector<float>& parameters = from.easingParams;
   if (type == TweenFunction::CustomEasing && parameters.size() < 8) return fraction;
   return TweenFunction::tweenTo(fraction, TweenFunction::TweenType(type),

@@ -10,8 +10,8 @@ namespace studio {
 
 namespace {
 
-constexpr float VERSION_WHOLE_ANGLES = 1.0f;  // before it, angles were cut to one turn
-constexpr float VERSION_NAMED_COLOR = 1.1f;
+constexpr float versionWholeAngles = 1.0f;  // before it, angles were cut to one turn
+constexpr float versionNamedColor = 1.1f;
 
 void readColor(JsonCursor color, Pose& pose) {
   pose.isUseColorInfo = true;
@@ -94,7 +94,7 @@ class Reader {
   void readNode(JsonCursor object, Pose& pose) const {
     readPlace(object, pose);
     pose.zOrder = object["z"].asInt();
-    if (dataVersion >= VERSION_NAMED_COLOR) {
+    if (dataVersion >= versionNamedColor) {
       if (const JsonCursor color = object["color"]; color.exists()) readColor(color, pose);
     } else if (object.isBinary() ? !object.at(0).isNull() : object.isArray() && object.size() > 0) {
       readColor(object.at(0), pose);
@@ -169,7 +169,7 @@ class Reader {
     track->name = object["name"].asText();
     track->delay = object["dl"].asFloat();
     for (JsonCursor frame : object["frame_data"]) track->addFrameData(readFrame(frame));
-    finishTrack(*track, !framesAreNumbered(), dataVersion < VERSION_WHOLE_ANGLES);
+    finishTrack(*track, !framesAreNumbered(), dataVersion < versionWholeAngles);
     return track;
   }
 
