@@ -144,13 +144,16 @@ void PhysicsWorld::advanceEvenly(float time) {
   float seconds = time * speed;
   const int most = std::max(MOST_SUBSTEPS / parts, 1);
   int count = std::clamp(toInt(std::ceil(seconds / (longestStep * rate))), 1, most);
+  const int usual = count;
   count = std::min((space->stepsFor(seconds, count * parts) - 1) / parts + 1, most);
   if (float(count) * stepCost > time / 4) {
     count = std::max(toInt(time / 4 / stepCost), 1);
     seconds = std::min(seconds, float(count) * longestStepWhenSlow * rate);
   }
   const double start = kit::monotonicSeconds();
-  for (int i = 0; i < count * parts; ++i) advance(seconds / float(count * parts));
+  const float step = seconds / float(count * parts);
+  space->beginFrame(step, seconds / float(std::min(usual, count) * parts));
+  for (int i = 0; i < count * parts; ++i) advance(step);
   stepCost = float(kit::monotonicSeconds() - start) / float(count);
   space->endFrame();
 }

@@ -27,6 +27,7 @@ double depthOf(const cpArbiter& pair) {
 void SpaceBody::drive(cpVect velocity) {
   if (!solved && raw.m_inv > 0) solved = raw.v;
   driven = true;
+  lent = cpvzero;
   raw.v = velocity;
 }
 

@@ -30,7 +30,8 @@ class Space {
   bool isLocked() const { return locked; }
 
   // ---- Stepping: a frame has one or more steps ----
-  int stepsFor(float seconds, int least);  // more, where a body would go deep into another one in a single step
+  int stepsFor(float seconds, int least);      // more, where a body would go deep into another one in a single step
+  void beginFrame(double step, double usual);  // the lengths of its steps, and of those without stepsFor()
   void step(float seconds);
   void endFrame();
 

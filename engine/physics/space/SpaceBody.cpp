@@ -52,8 +52,7 @@ void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
   body.resting = false;
   if (body.driven) body.dropHiddenContacts();
   body.solved.reset();
-  const cpVect pull = raw->f * raw->m_inv + (body.falls ? gravity : cpvzero);
-  raw->v = cpvclamp(raw->v + pull * seconds, body.speedLimit);
+  raw->v = cpvclamp(raw->v + body.getPull(gravity) * seconds, body.speedLimit);
   raw->w = cpfclamp(raw->w + raw->t * raw->i_inv * seconds, -body.turnLimit, body.turnLimit);
   body.checkSpeed();
 }
@@ -87,9 +86,12 @@ void SpaceBody::place(cpVect position, double angle) {
   raw.transform = {turn.x, turn.y, -turn.y, turn.x, position.x, position.y};
 }
 
+cpVect SpaceBody::getPull(cpVect gravity) const { return raw.f * raw.m_inv + (falls ? gravity : cpvzero); }
+
 void SpaceBody::stop() {
   raw.v = raw.v_bias = cpvzero;
   raw.w = raw.w_bias = 0;
+  lent = cpvzero;
   solved.reset();
 }
 

@@ -20,6 +20,7 @@ struct SpaceBody {
   static SpaceBody& of(const cpBody* raw) { return *static_cast<SpaceBody*>(raw->userData); }
 
   void place(cpVect position, double angle);
+  cpVect getPull(cpVect gravity) const;  // the speed that it gains in a second
   void stop();
   void checkSpeed();  // stops one that is beyond all bounds
   void setMass(double mass, double moment);
@@ -28,6 +29,7 @@ struct SpaceBody {
   cpBody raw;
   PhysicsBody* owner;  // null once it has ended, which it does not while it is in a space
   double speedLimit = INFINITY, turnLimit = INFINITY;
+  cpVect lent = cpvzero;  // the part of the velocity that it has only until the frame ends
   bool falls = true;
   bool resting = false;
   bool ranAway = false;  // and that was logged
