@@ -118,9 +118,9 @@ void Control::onTouchMoved(Touch* touch, Event*) {
 
 void Control::onTouchEnded(Touch* touch, Event*) {
   RefPtr<Control> self(this);
-  const bool lost = finger == Finger::LOST || !takesTouches() || isCoveredSincePress(this, touch);
+  const bool pressed = finger != Finger::LOST && isEnabled() && isStillPressedBy(this, touch);
   finger = Finger::NONE;
-  lost ? loseTracking(touch) : endTracking(touch);
+  pressed ? endTracking(touch) : loseTracking(touch);
 }
 
 void Control::onTouchCancelled(Touch* touch, Event*) {

@@ -128,11 +128,7 @@ Rect ScrollView::getWorldViewRect() const {
           std::abs(size.height)};
 }
 
-bool ScrollView::isInView(const Vec2& worldPoint) const {
-  Mat4 toView = getNodeToWorldTransform();
-  if (!toView.inverse()) return false;  // scaled to nothing
-  return Rect({}, getViewSize()).containsPoint(PointApplyTransform(worldPoint, toView));
-}
+bool ScrollView::isInView(const Vec2& worldPoint) const { return isPointIn(worldPoint, this, {{}, getViewSize()}); }
 
 void ScrollView::pause(Ref*) {
   RefPtr<Node> paused = container;  // a table within it tells its delegate when a touch is dropped

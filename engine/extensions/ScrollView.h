@@ -94,7 +94,7 @@ class ScrollView : public Layer, public ActionTweenDelegate, public TouchWindow 
   void moveContainerInside(bool animated);
   virtual void dropTouches();
   bool isFlying() const;
-  bool isInView(const Vec2& worldPoint) const;  // however the view is turned
+  bool isInView(const Vec2& worldPoint) const;
 
   RefPtr<Node> container;
   Vector<Touch*> touches;  // those it has claimed

@@ -241,7 +241,7 @@ void TableView::onTouchMoved(Touch* touch, Event* event) {
 void TableView::onTouchEnded(Touch* touch, Event* event) {
   RefPtr<Node> self(this);
   RefPtr<TableViewCell> cell = touchedCell;
-  const bool tapped = cell && isShown(this) && isInView(touch->getLocation()) && !isCoveredSincePress(this, touch);
+  const bool tapped = cell && isInView(touch->getLocation()) && isStillPressedBy(this, touch);
   unhighlight();
   if (tapped && tableDelegate && cellAtIndex(cell->getIdx()) == cell) tableDelegate->tableCellTouched(this, cell);
   ScrollView::onTouchEnded(touch, event);

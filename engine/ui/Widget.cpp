@@ -100,13 +100,7 @@ void Widget::setSwallowTouches(bool swallow) {
 
 bool Widget::isSwallowTouches() const { return touchListener && touchListener->isSwallowTouches(); }
 
-bool Widget::hitTest(const Vec2& worldPoint) { return isInside(worldPoint, this, {Vec2(), contentSize}); }
-
-bool Widget::isInside(const Vec2& worldPoint, const Node* node, const Rect& area) {
-  Mat4 toNode = node->getNodeToWorldTransform();
-  if (!toNode.inverse()) return false;  // scaled to nothing
-  return area.containsPoint(PointApplyTransform(worldPoint, toNode));
-}
+bool Widget::hitTest(const Vec2& worldPoint) { return isPointIn(worldPoint, this, {Vec2(), contentSize}); }
 
 bool Widget::isClippingParentContainsPoint(const Vec2& worldPoint) {
   for (Widget* above = getParentWidget(); above; above = above->getParentWidget())
@@ -178,7 +172,7 @@ void Widget::onTouchMoved(Touch* touch, Event*) {
 void Widget::onTouchEnded(Touch* touch, Event*) {
   touchEndPosition = touch->getLocation();
   heldTouch = nullptr;
-  if (!keepsTouch(touch) || hasSlippedAway() || isCoveredSincePress(this, touch)) setHighlighted(false);
+  if (!keepsTouch(touch) || hasSlippedAway() || !isStillPressedBy(this, touch)) setHighlighted(false);
   tellParent(TouchEventType::ENDED, touch);
   const bool inside = highlighted;
   setHighlighted(false);

@@ -167,8 +167,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   void adaptContentSizeToRenderer(const Size& rendererSize);  // after a renderer has changed
   void reapplyColorAndOpacity();                              // for a renderer that was made later
   virtual bool isClippingEnabled() const { return false; }
-  virtual bool wasFlyingUnder(Touch*) const { return false; }                        // the finger came down to stop it
-  static bool isInside(const Vec2& worldPoint, const Node* node, const Rect& area);  // for a hitTest of one's own
+  virtual bool wasFlyingUnder(Touch*) const { return false; }  // the finger came down to stop it
 
   // ---- Events ----
   // Calls a game's callback with the widget as the sender. The callback may replace itself and remove the widget:

@@ -95,7 +95,7 @@ void Menu::onTouchEnded(Touch* touch, Event*) {
   if (touch != heldTouch) return;
   RefPtr<Menu> self(this);  // the callback may remove it
   RefPtr<MenuItem> item = endTracking();
-  if (item && enabled && isShown(item) && !isCoveredSincePress(this, touch)) item->activate();
+  if (item && enabled && item->isVisible() && isStillPressedBy(this, touch)) item->activate();
 }
 
 void Menu::onTouchCancelled(Touch* touch, Event*) {

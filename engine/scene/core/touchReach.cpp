@@ -47,6 +47,12 @@ bool isWithinReach(const Node* node, const Vec2& worldPoint) {
          !anyWindowAround(node, [&](const TouchWindow& window) { return !window.letsIn(worldPoint, node); });
 }
 
+bool isStillPressedBy(Node* node, Touch* touch) {
+  Node* root = node;
+  while (root->getParent()) root = root->getParent();
+  return isShown(node) && !isCoveredIn(root, node, touch);
+}
+
 bool isInWindow(const Node* node) {
   return anyWindowAround(node, [](const TouchWindow&) { return true; });
 }
@@ -55,10 +61,10 @@ bool isTakenFrom(const Node* node, Touch* touch) {
   return anyWindowAround(node, [&](const TouchWindow& window) { return window.hasTaken(touch); });
 }
 
-bool isCoveredSincePress(Node* node, Touch* touch) {
-  Node* root = node;
-  while (root->getParent()) root = root->getParent();
-  return isCoveredIn(root, node, touch);
+bool isPointIn(const Vec2& worldPoint, const Node* node, const Rect& area) {
+  Mat4 toNode = node->getNodeToWorldTransform();
+  if (!toNode.inverse()) return false;  // scaled to nothing
+  return area.containsPoint(PointApplyTransform(worldPoint, toNode));
 }
 
 }  // namespace engine

@@ -70,7 +70,7 @@ void Slider::setPercent(int value) {
 
 bool Slider::hitTest(const Vec2& worldPoint) {
   const Node* ball = ballNormal.getRenderer();
-  return isInside(worldPoint, ball, {Vec2(), ball->getContentSize()});
+  return isPointIn(worldPoint, ball, {Vec2(), ball->getContentSize()});
 }
 
 bool Slider::onTouchBegan(Touch* touch, Event* event) {

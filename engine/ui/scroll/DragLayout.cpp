@@ -6,7 +6,8 @@ namespace engine::ui {
 
 namespace {
 
-constexpr float dragBegins = 5;  // points from the press on, and then it is no tap
+constexpr float dragBegins = 5;      // points from the press on, and then it is no tap
+constexpr float slowestFlight = 30;  // points a second: what is slower can be aimed at
 
 }  // namespace
 
@@ -79,10 +80,11 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
   }
 }
 
-// Widgets take the touch that stops it, and lose it. Menus and controls would keep it from the view.
+// Widgets take the touch that stops it, and lose it; where it clips they know themselves. Menus and controls would keep
+// the touch from the view.
 bool DragLayout::letsIn(const Vec2& worldPoint, const Node* node) const {
   if (dynamic_cast<const Widget*>(node)) return true;
-  return flightSpeed() <= slowestFlight && (!isClippingEnabled() || isInside(worldPoint, this, {Vec2(), contentSize}));
+  return flightSpeed() <= slowestFlight && (!isClippingEnabled() || isPointIn(worldPoint, this, {Vec2(), contentSize}));
 }
 
 void DragLayout::onEnter() {

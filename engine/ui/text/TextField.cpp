@@ -90,7 +90,7 @@ void TextField::endTyping() {
 bool TextField::hitTest(const Vec2& worldPoint) {
   if (!useTouchArea) return Widget::hitTest(worldPoint);
   const Vec2 corner(-touchSize.width * anchorPoint.x, -touchSize.height * anchorPoint.y);
-  return isInside(worldPoint, this, {corner, touchSize});
+  return isPointIn(worldPoint, this, {corner, touchSize});
 }
 
 bool TextField::onTouchBegan(Touch* touch, Event* event) {
