@@ -214,7 +214,7 @@ void Widget::setContentSize(const Size& size) {
   customSize = size;
   ProtectedNode::setContentSize(customSize);  // first: a widget without a renderer answers with this size
   if (ignoreSize && !unifySize) ProtectedNode::setContentSize(getVirtualRendererSize());
-  if (running && parent) sizePercent = fractionOf(customSize, parent->getContentSize());
+  if (isRunning() && parent) sizePercent = fractionOf(customSize, parent->getContentSize());
   wake();
   onContentSizeChanged();
 }
@@ -228,7 +228,7 @@ void Widget::ignoreContentAdaptWithSize(bool ignore) {
 
 void Widget::setSizePercent(const Vec2& fraction) {
   sizePercent = fraction;
-  const Size wanted = running && parent ? sizeAt(fraction, parent->getContentSize()) : customSize;
+  const Size wanted = isRunning() && parent ? sizeAt(fraction, parent->getContentSize()) : customSize;
   setContentSize(ignoreSize ? getVirtualRendererSize() : wanted);
   customSize = wanted;
 }
@@ -248,14 +248,15 @@ void Widget::onContentSizeChanged() {
 // ---- Position ----
 
 void Widget::setPosition(const Vec2& value) {
-  if (Widget* above = running ? getParentWidget() : nullptr)
+  if (Widget* above = isRunning() ? getParentWidget() : nullptr)
     positionPercent = fractionOf(value, above->getContentSize());
   ProtectedNode::setPosition(value);
 }
 
 void Widget::setPositionPercent(const Vec2& fraction) {
   positionPercent = fraction;
-  if (Widget* above = running ? getParentWidget() : nullptr) setPosition(pointAt(fraction, above->getContentSize()));
+  if (Widget* above = isRunning() ? getParentWidget() : nullptr)
+    setPosition(pointAt(fraction, above->getContentSize()));
 }
 
 void Widget::updateSizeAndPosition() {

@@ -112,7 +112,7 @@ void TransitionScene::hideOutShowIn() {
 // ---- The end ----
 
 void TransitionScene::finish() {
-  if (!running) return log("TransitionScene::finish: expected a transition that is running");
+  if (!isRunning()) return log("TransitionScene::finish: expected a transition that is running");
   completeTransition();
   schedule(&TransitionScene::replaceWithInScene);  // the director may be in the middle of a frame
 }

@@ -114,7 +114,7 @@ bool Node::attach(ChildList& list, Node* child, int order) {
     return false;
   }
   if (child->bodiesInTree) child->joinPhysicsWorld();
-  if (running) enter(child);
+  if (isRunning()) enter(child);
   // Only the new child needs them: its siblings have them already.
   if (cascadeColorEnabled && list.contains(child)) child->updateDisplayedColor(getDisplayedColor());
   if (cascadeOpacityEnabled && list.contains(child)) child->updateDisplayedOpacity(getDisplayedOpacity());
@@ -123,9 +123,9 @@ bool Node::attach(ChildList& list, Node* child, int order) {
 
 void Node::detach(ChildList& list, Node* child, bool cleanup) {
   RefPtr<Node> self(this), kept(child);  // handlers run below, and any of them may take the child out before us
-  if (child->isInside()) child->onExitTransitionDidStart();
-  if (child->isInside()) child->onExit();
-  if (child->exitUntold) child->tellExit();
+  if (child->life == Life::INSIDE) child->onExitTransitionDidStart();
+  if (child->life == Life::INSIDE) child->onExit();
+  if (child->life == Life::GONE) child->tellExit();
   if (child->bodiesInTree && list.contains(child)) {
     child->leavePhysicsWorld();
     if (!list.contains(child)) child->joinPhysicsWorld();
@@ -134,7 +134,7 @@ void Node::detach(ChildList& list, Node* child, bool cleanup) {
   if (!list.contains(child)) return enter(child);  // where it stands now
   takeOut(list, child);
   if (child->bodiesInTree) child->leavePhysicsWorld();  // those that handlers have added meanwhile
-  if (child->isInside()) {                              // a handler has made it enter again
+  if (child->life == Life::INSIDE) {                    // a handler has made it enter again
     child->onExit();
     enter(child);
   }

@@ -191,7 +191,7 @@ class Node : public Ref {
   virtual bool isOpacityModifyRGB() const { return false; }
 
   // ---- Life cycle ----
-  bool isRunning() const { return running; }
+  bool isRunning() const { return life >= Life::ENTERED; }
   virtual void onEnter();
   virtual void onEnterTransitionDidFinish();
   virtual void onExitTransitionDidStart();
@@ -322,6 +322,9 @@ class Node : public Ref {
     bool inUse = false;  // nodeToParent tells the transform, not `flat`
   };
 
+  // Its way into a running scene, out and round again: NodeLife.cpp has the table. It runs in the last three.
+  enum class Life : std::uint8_t { GONE, TOLD, OUTSIDE, ENTERING, ENTERED, INSIDE, LEAVING };
+
   // ---- Fields, those that every frame reads first ----
   bool visible = true;
   mutable bool transformDirty = true;  // the local transform must be computed anew
@@ -330,7 +333,7 @@ class Node : public Ref {
   bool usingNormalizedPosition = false;
   bool normalizedPositionDirty = false;
   bool ignoreAnchor = false;
-  bool running = false;
+  Life life = Life::OUTSIDE;
   std::uint8_t displayedOpacity = 255;
   Color3B displayedColor = Color3B(255, 255, 255);
   unsigned short cameraMask = 1;
@@ -359,11 +362,8 @@ class Node : public Ref {
   bool cascadeColorEnabled = false;
   bool cascadeOpacityEnabled = false;
   bool isTransitionFinished = false;
-  bool entering = false;     // handlers below it hear of it, its own does not know yet
-  bool leaving = false;      // handlers hear of its exit: removing it then does not begin another one
   bool exitStarted = false;  // its handlers know that it is going to leave
-  bool exitUntold = false;   // it has left, and its own handler does not know yet
-  bool cleanupDue = false;   // after its exit: it was removed for good before it heard of that
+  bool cleanupDue = false;   // once it is out: it was removed for good on its way in or out
   bool cleaningUp = false;   // handlers hear of it: removing the node then does not begin another one
   bool ownsPhysicsWorld = false;
   int orderOfArrival = 0;
@@ -385,7 +385,7 @@ class Node : public Ref {
   friend class EventDispatcher;  // walks both lists, whatever getChildren answers
   friend class Scene;
   void takeOut(ChildList& list, Node* child);
-  bool isInside() const { return running && !entering && !leaving; }
+  void goOn(Life from, Life to);
   static void enter(Node* child);
   void tellExit();
   void cleanupOnceOut();

@@ -10,7 +10,20 @@
 
 namespace engine {
 
-// ---- Life cycle. Handlers may add and remove children, and drop the last reference to the node itself ----
+// ---- Life cycle ----
+//
+// The way of a node into a running scene, out and round again: each state, how it begins, and who then hears of it.
+//
+//   OUTSIDE   made, or all have heard of its exit   its script, when a cleanup is due
+//   ENTERING  onEnter                               its callback, its children
+//   ENTERED   resume: from here on it runs          children that handlers have added meanwhile
+//   INSIDE    all of them have entered              its script, its inner children
+//   LEAVING   onExit                                its callback
+//   GONE      pause: it runs no more                its children
+//   TOLD      all of them have left                 its script, its inner children
+//
+// Handlers may add and remove nodes, and drop the last reference to the node itself. One that is moved or removed on
+// its way in or out goes that way to its end, and only then to where it belongs by now: see enter.
 
 namespace {
 
@@ -27,9 +40,16 @@ void Node::tellScript(int action) {
   if (scriptType == ScriptEngineProtocol::LUA && luaId) ScriptEngineManager::sendNodeEvent(this, action);
 }
 
+// For scripts of another kind, which a game's own C++ may bring. They are asked before the node does its work. One that
+// takes over calls the same function again when it wants that work done.
 bool Node::scriptTakesOver(int action) {
   return scriptType == ScriptEngineProtocol::JAVASCRIPT &&
          ScriptEngineManager::sendNodeEventUnlessCalledFromScript(this, action);
+}
+
+// To the next state, unless a handler that heard of this one has led the node on already.
+void Node::goOn(Life from, Life to) {
+  if (life == from) life = to;
 }
 
 // Only where it belongs to what runs: handlers may have moved it meanwhile, or any node above it. One that is leaving
@@ -37,11 +57,11 @@ bool Node::scriptTakesOver(int action) {
 void Node::enter(Node* child) {
   auto runningOwner = [child]() -> const Node* {
     const Node* owner = child->siblings ? child->siblings->getOwner() : nullptr;
-    return owner && (owner->running || owner->entering) ? owner : nullptr;
+    return owner && owner->life >= Life::ENTERING ? owner : nullptr;
   };
-  if (child->running || child->entering || child->leaving || !runningOwner()) return;
+  if (child->life != Life::OUTSIDE || !runningOwner()) return;
   child->onEnter();
-  if (!child->running) return;
+  if (!child->isRunning()) return;
   if (const Node* owner = runningOwner()) {
     child->cleanupDue = false;  // a node above it was removed, and has come back
     if (owner->isTransitionFinished && !child->isTransitionFinished) child->onEnterTransitionDidFinish();
@@ -53,22 +73,18 @@ void Node::enter(Node* child) {
 
 void Node::onEnter() {
   RefPtr<Node> self(this);
-  entering = true;
+  life = Life::ENTERING;
   if (callbacks) call(callbacks->enter);
-  if (scriptTakesOver(NODE_ENTER)) {
-    entering = false;
-    return;
-  }
+  if (scriptTakesOver(NODE_ENTER)) return goOn(Life::ENTERING, Life::OUTSIDE);
   isTransitionFinished = exitStarted = false;
   children.walk(enter);
   resume();
-  running = true;
+  life = Life::ENTERED;
   auto& all = children.all();
-  if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->running; }))
-    children.walk(enter);  // those that handlers have added meanwhile
-  entering = false;
+  if (std::any_of(all.begin(), all.end(), [](Node* child) { return !child->isRunning(); })) children.walk(enter);
+  goOn(Life::ENTERED, Life::INSIDE);
   tellScript(NODE_ENTER);
-  if (ChildList* inner = innerChildren(); inner && running) inner->walk(enter);
+  if (ChildList* inner = innerChildren(); inner && isRunning()) inner->walk(enter);
 }
 
 void Node::onEnterTransitionDidFinish() {
@@ -77,64 +93,66 @@ void Node::onEnterTransitionDidFinish() {
   if (scriptTakesOver(NODE_ENTER_TRANSITION_FINISHED)) return;
   isTransitionFinished = true;
   auto finish = [](Node* child) {
-    if (child->isInside() && !child->isTransitionFinished) child->onEnterTransitionDidFinish();
+    if (child->life == Life::INSIDE && !child->isTransitionFinished) child->onEnterTransitionDidFinish();
   };
   children.walk(finish);
-  if (!isInside()) return;  // a handler has taken it out
+  if (life != Life::INSIDE) return;  // a handler has taken it out
   tellScript(NODE_ENTER_TRANSITION_FINISHED);
   if (ChildList* inner = innerChildren()) inner->walk(finish);
 }
 
 void Node::onExitTransitionDidStart() {
-  if (!isInside() || std::exchange(exitStarted, true)) return;
+  if (life != Life::INSIDE || std::exchange(exitStarted, true)) return;
   RefPtr<Node> self(this);
   if (callbacks) call(callbacks->exitTransitionDidStart);
   if (scriptTakesOver(NODE_EXIT_TRANSITION_STARTED)) return;
   auto start = [](Node* child) { child->onExitTransitionDidStart(); };
   children.walk(start);
-  if (!isInside()) return;  // a handler has taken it out
+  if (life != Life::INSIDE) return;  // a handler has taken it out
   tellScript(NODE_EXIT_TRANSITION_STARTED);
   if (ChildList* inner = innerChildren()) inner->walk(start);
 }
 
 void Node::onExit() {
   RefPtr<Node> self(this);
-  leaving = true;
+  life = Life::LEAVING;
   if (callbacks) call(callbacks->exit);
-  if (!scriptTakesOver(NODE_EXIT)) {
+  if (scriptTakesOver(NODE_EXIT)) {
+    goOn(Life::LEAVING, Life::INSIDE);
+  } else {
     pause();
-    running = false;
-    exitUntold = true;
+    life = Life::GONE;
     tellExit();
+    goOn(Life::TOLD, Life::OUTSIDE);
   }
-  leaving = false;
   if (std::exchange(cleanupDue, false)) cleanup();
 }
 
 // The children hear of it first. When a handler of theirs takes the node out, it hears at once.
 void Node::tellExit() {
   auto exitIfInside = [](Node* child) {
-    if (child->exitUntold) child->tellExit();
-    if (!child->isInside()) return;
+    if (child->life == Life::GONE) child->tellExit();
+    if (child->life != Life::INSIDE) return;
     child->onExit();
     enter(child);
   };
   children.walk(exitIfInside);
-  if (!std::exchange(exitUntold, false)) return;
+  if (life != Life::GONE) return;
+  life = Life::TOLD;
   tellScript(NODE_EXIT);
   if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
 }
 
 void Node::cleanup() {
   RefPtr<Node> self(this);
-  const bool wasRunning = running;
+  const bool wasRunning = isRunning();
   actionManager->removeAllActionsFromTarget(this);
   scheduler->unscheduleAllForTarget(this);
   if (std::exchange(cleaningUp, true)) return;
   if (scriptType == ScriptEngineProtocol::JAVASCRIPT) ScriptEngineManager::sendNodeEvent(this, NODE_CLEANUP);
   tellScript(NODE_CLEANUP);
   auto clean = [wasRunning](Node* child) {
-    if (wasRunning || !child->isInside()) child->cleanupOnceOut();  // else a handler has put it back
+    if (wasRunning || child->life != Life::INSIDE) child->cleanupOnceOut();  // else a handler has put it back
   };
   children.walk(clean);
   if (ChildList* inner = innerChildren()) inner->walk(clean);
@@ -143,10 +161,10 @@ void Node::cleanup() {
 
 // A handler in the middle of its entering or exit may be what removes it, or a node above it.
 void Node::cleanupOnceOut() {
-  if (entering || exitUntold || (leaving && running))
-    cleanupDue = true;
-  else
+  if (life == Life::OUTSIDE || life == Life::INSIDE || life == Life::TOLD)
     cleanup();
+  else
+    cleanupDue = true;
 }
 
 Node::LifeCycleCallbacks& Node::lifeCycleCallbacks() {
@@ -170,7 +188,7 @@ void Node::setonExitTransitionDidStartCallback(const std::function<void()>& call
 
 Action* Node::runAction(Action* action) {
   if (action)
-    actionManager->addAction(action, this, !running);
+    actionManager->addAction(action, this, !isRunning());
   else
     log("Node::runAction: there is no action");
   return action;
@@ -195,12 +213,12 @@ void Node::update(float delta) {
   if (componentContainer && !componentContainer->isEmpty()) componentContainer->visit(delta);
 }
 
-void Node::scheduleUpdateWithPriority(int priority) { scheduler->scheduleUpdate(this, priority, !running); }
+void Node::scheduleUpdateWithPriority(int priority) { scheduler->scheduleUpdate(this, priority, !isRunning()); }
 
 void Node::scheduleUpdateWithPriorityLua(int handler, int priority) {
   unscheduleUpdate();
   updateScriptHandler = handler;
-  scheduler->scheduleUpdate(this, priority, !running);
+  scheduler->scheduleUpdate(this, priority, !isRunning());
 }
 
 void Node::unscheduleUpdate() {
@@ -210,7 +228,7 @@ void Node::unscheduleUpdate() {
 }
 
 void Node::schedule(const Selector& selector, float interval, unsigned repeat, float delay) {
-  scheduler->schedule(selector, this, interval, repeat, delay, !running);
+  scheduler->schedule(selector, this, interval, repeat, delay, !isRunning());
 }
 
 void Node::unschedule(const Selector& selector) { scheduler->unschedule(selector, this); }

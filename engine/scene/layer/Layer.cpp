@@ -31,7 +31,7 @@ std::string Layer::getDescription() const { return StringUtils::format("<Layer |
 // ---- What it listens to ----
 
 void Layer::setAccelerometerInterval(double seconds) {
-  if (isAccelerometerEnabled() && running) Device::setAccelerometerInterval(float(seconds));
+  if (isAccelerometerEnabled() && isRunning()) Device::setAccelerometerInterval(float(seconds));
 }
 
 bool Layer::hasScriptInput() const {

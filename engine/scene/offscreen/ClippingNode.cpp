@@ -40,7 +40,7 @@ void ClippingNode::setStencil(Node* value) {
     before->onExitTransitionDidStart();
     before->onExit();
   }
-  if (!running || !stencil || stencil->isRunning()) return;
+  if (!isRunning() || !stencil || stencil->isRunning()) return;
   stencil->onEnter();
   if (isTransitionFinished && stencil) stencil->onEnterTransitionDidFinish();
 }
@@ -58,7 +58,7 @@ void ClippingNode::callStencil(Call call) {
 void ClippingNode::onEnter() {
   RefPtr<Node> self = this;
   Node::onEnter();
-  if (!running) return;
+  if (!isRunning()) return;
   callStencil([](Node* node) {
     if (!node->isRunning()) node->onEnter();
   });
@@ -81,7 +81,7 @@ void ClippingNode::onExit() {
   callStencil([](Node* node) {
     if (node->isRunning()) node->onExit();
   });
-  if (running) Node::onExit();  // else a handler of the stencil has taken the node out already
+  if (isRunning()) Node::onExit();  // else a handler of the stencil has taken the node out already
 }
 
 // ---- Drawing ----

@@ -143,7 +143,7 @@ void EditBox::setMaxLength(int length) {
 
 // A list hears of the touch first, and may have removed the box.
 void EditBox::touchDownAction(Ref*, TouchEventType type) {
-  if (type != TouchEventType::ENDED || !running || !editBoxImpl) return;
+  if (type != TouchEventType::ENDED || !isRunning() || !editBoxImpl) return;
   watchTyping();
   editBoxImpl->openKeyboard();
 }
@@ -203,7 +203,7 @@ void EditBox::setVisible(bool value) {
 void EditBox::onEnter() {
   const RefPtr<Widget> self = this;
   Widget::onEnter();
-  if (!running || !editBoxImpl) return;  // a handler may have removed it again
+  if (!isRunning() || !editBoxImpl) return;  // a handler may have removed it again
   editBoxImpl->onEnter();
   schedule(&EditBox::updatePosition, placingInterval);
 }

@@ -90,7 +90,7 @@ bool DragLayout::letsIn(const Vec2& worldPoint, const Node* node) const {
 void DragLayout::onEnter() {
   const RefPtr<Layout> self = this;
   Layout::onEnter();
-  if (running) scheduleUpdate();
+  if (isRunning()) scheduleUpdate();
 }
 
 }  // namespace engine::ui

@@ -44,7 +44,7 @@ void ScrollView::onContentSizeChanged() {
   innerContainer->setContentSize(atLeast(getInnerContainerSize(), contentSize));
   if (contentSize.equals(sizeInScene)) return pullInnerContainerInside();  // it is back in a scene, or its parent grew
   innerContainer->setPosition(Vec2(0, contentSize.height - getInnerContainerSize().height));
-  if (running) sizeInScene = contentSize;
+  if (isRunning()) sizeInScene = contentSize;
 }
 
 void ScrollView::setInnerContainerSize(const Size& size) {

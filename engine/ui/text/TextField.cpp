@@ -95,7 +95,7 @@ bool TextField::hitTest(const Vec2& worldPoint) {
 
 bool TextField::onTouchBegan(Touch* touch, Event* event) {
   const bool claimed = Widget::onTouchBegan(touch, event);
-  if (hit && running)  // the touch callback may have removed it
+  if (hit && isRunning())  // the touch callback may have removed it
     attachWithIME();
   else
     didNotSelectSelf();

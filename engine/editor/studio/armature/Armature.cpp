@@ -260,7 +260,7 @@ void Armature::onEnter() {
 void Armature::onExit() {
   const RefPtr<Node> self(this);
   Node::onExit();
-  if (!running) unscheduleUpdate();  // a handler may have put it elsewhere
+  if (!isRunning()) unscheduleUpdate();  // a handler may have put it elsewhere
 }
 
 void Armature::update(float delta) {
