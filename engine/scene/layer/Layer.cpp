@@ -1,7 +1,7 @@
 #include "engine/scene/layer/Layer.h"
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/ScriptEngineProtocol.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/platform/Device.h"
@@ -34,48 +34,82 @@ void Layer::setAccelerometerInterval(double seconds) {
   if (isAccelerometerEnabled() && isRunning()) Device::setAccelerometerInterval(float(seconds));
 }
 
-bool Layer::hasScriptInput() const {
-  return scriptInput || input.getTouches().enabled || input.isKeyboardEnabled() || input.isAccelerometerEnabled();
+std::optional<LayerInput::Settings> Layer::getScriptSettings() const {
+  if (scriptInput) return scriptInput->getSettings();
+  LayerInput::Settings heard = input.getSettings();
+  if (!heard.touches.enabled) heard.touches = {};
+  return heard == LayerInput::Settings() ? std::nullopt : std::optional(heard);
 }
 
 LayerInput& Layer::getScriptInput() {
   if (scriptInput) return *scriptInput;
   scriptInput = std::make_unique<LayerInput>(this, true);
-  if (input.getTouches().enabled) scriptInput->setTouches(input.getTouches());
-  if (input.isKeyboardEnabled()) scriptInput->setKeyboardEnabled(true);
-  if (input.isAccelerometerEnabled()) scriptInput->setAccelerometerEnabled(true);
+  const LayerInput::Settings& heard = input.getSettings();
+  if (heard.touches.enabled) scriptInput->setTouches(heard.touches);
+  if (heard.keyboard) scriptInput->setKeyboardEnabled(true);
+  if (heard.accelerometer) scriptInput->setAccelerometerEnabled(true);
   return *scriptInput;
+}
+
+// ---- Its script ----
+
+namespace {
+
+template <class Data>
+int send(ScriptEventType type, Data data) {
+  ScriptEngineProtocol* engine = ScriptEngineManager::getScriptEngine();
+  return engine ? engine->sendEvent({type, &data}) : 0;
+}
+
+}  // namespace
+
+int Layer::tellScript(LayerInput::Phase phase, Touch* touch, Event* event) {
+  return send(TOUCH_EVENT, ScriptTouchEventData{phase, this, touch, event});
+}
+
+int Layer::tellScript(LayerInput::Phase phase, const std::vector<Touch*>& touches, Event* event) {
+  return send(TOUCHES_EVENT, ScriptTouchesEventData{phase, this, touches, event});
+}
+
+// For scripts a key is a click, not something held: a layer that is paused or has left the scene can't act on it.
+int Layer::tellScript(LayerInput::Phase phase, EventKeyboard::KeyCode keyCode, Event*) {
+  if (phase != LayerInput::ENDED || (scriptInput ? *scriptInput : input).isKeyboardPaused()) return 0;
+  return send(KEYPAD_EVENT, ScriptKeypadEventData{int(keyCode), this});
+}
+
+int Layer::tellScript(LayerInput::Phase, Acceleration* acceleration, Event*) {
+  return send(ACCELEROMETER_EVENT, ScriptObjectEventData{this, acceleration});
 }
 
 // ---- What its class does not override goes to its script ----
 
 template <class Heard>
-int Layer::tell(LayerInput::Phase phase, const Heard& heard, Event* event) {
-  return scriptType == ScriptEngineProtocol::NONE || scriptInput ? 0 : input.tellScript(phase, heard, event);
+int Layer::passOn(LayerInput::Phase phase, const Heard& heard, Event* event) {
+  return scriptType == ScriptEngineProtocol::NONE || scriptInput ? 0 : tellScript(phase, heard, event);
 }
 
 bool Layer::onTouchBegan(Touch* touch, Event* event) {
-  return scriptType == ScriptEngineProtocol::NONE || tell(LayerInput::BEGAN, touch, event) != 0;
+  return scriptType == ScriptEngineProtocol::NONE || passOn(LayerInput::BEGAN, touch, event) != 0;
 }
-void Layer::onTouchMoved(Touch* touch, Event* event) { tell(LayerInput::MOVED, touch, event); }
-void Layer::onTouchEnded(Touch* touch, Event* event) { tell(LayerInput::ENDED, touch, event); }
-void Layer::onTouchCancelled(Touch* touch, Event* event) { tell(LayerInput::CANCELLED, touch, event); }
+void Layer::onTouchMoved(Touch* touch, Event* event) { passOn(LayerInput::MOVED, touch, event); }
+void Layer::onTouchEnded(Touch* touch, Event* event) { passOn(LayerInput::ENDED, touch, event); }
+void Layer::onTouchCancelled(Touch* touch, Event* event) { passOn(LayerInput::CANCELLED, touch, event); }
 
 void Layer::onTouchesBegan(const std::vector<Touch*>& touches, Event* event) {
-  tell(LayerInput::BEGAN, touches, event);
+  passOn(LayerInput::BEGAN, touches, event);
 }
 void Layer::onTouchesMoved(const std::vector<Touch*>& touches, Event* event) {
-  tell(LayerInput::MOVED, touches, event);
+  passOn(LayerInput::MOVED, touches, event);
 }
 void Layer::onTouchesEnded(const std::vector<Touch*>& touches, Event* event) {
-  tell(LayerInput::ENDED, touches, event);
+  passOn(LayerInput::ENDED, touches, event);
 }
 void Layer::onTouchesCancelled(const std::vector<Touch*>& touches, Event* event) {
-  tell(LayerInput::CANCELLED, touches, event);
+  passOn(LayerInput::CANCELLED, touches, event);
 }
 
-void Layer::onKeyReleased(EventKeyboard::KeyCode keyCode, Event* event) { tell(LayerInput::ENDED, keyCode, event); }
+void Layer::onKeyReleased(EventKeyboard::KeyCode keyCode, Event* event) { passOn(LayerInput::ENDED, keyCode, event); }
 
-void Layer::onAcceleration(Acceleration* acceleration, Event* event) { tell(LayerInput::MOVED, acceleration, event); }
+void Layer::onAcceleration(Acceleration* acceleration, Event* event) { passOn(LayerInput::MOVED, acceleration, event); }
 
 }  // namespace engine

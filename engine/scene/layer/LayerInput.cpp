@@ -7,7 +7,6 @@
 #include "engine/events/EventListenerKeyboard.h"
 #include "engine/events/EventListenerTouchAllAtOnce.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
-#include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/layer/Layer.h"
 
@@ -41,14 +40,14 @@ template <class Result, class Heard>
 auto LayerInput::calls(Result (Layer::*handler)(Heard, Event*), Phase phase) {
   return [this, handler, phase](Heard heard, Event* event) {
     RefPtr<Layer> kept = layer;  // a handler may let go of it
-    return ofScript ? static_cast<Result>(tellScript(phase, heard, event)) : (layer->*handler)(heard, event);
+    return ofScript ? static_cast<Result>(layer->tellScript(phase, heard, event)) : (layer->*handler)(heard, event);
   };
 }
 
 // ---- Settings ----
 
-void LayerInput::setTouches(const Touches& settings) {
-  const bool same = std::exchange(touches, settings) == settings;
+void LayerInput::setTouches(const Touches& touches) {
+  const bool same = std::exchange(settings.touches, touches) == touches;
   if (same && touch.isListening() == touches.enabled) return;
   if (!touches.enabled) return touch.end();
   if (touches.mode == 0) {
@@ -69,7 +68,7 @@ void LayerInput::setTouches(const Touches& settings) {
 }
 
 void LayerInput::setKeyboardEnabled(bool enabled) {
-  keyboardEnabled = enabled;
+  settings.keyboard = enabled;
   if (keyboard.isListening() == enabled) return;
   if (!enabled) return keyboard.end();
   auto* listener = EventListenerKeyboard::create();
@@ -78,42 +77,14 @@ void LayerInput::setKeyboardEnabled(bool enabled) {
   keyboard.begin(layer, listener);
 }
 
+bool LayerInput::isKeyboardPaused() const { return keyboard.listener && keyboard.listener->isPaused(); }
+
 void LayerInput::setAccelerometerEnabled(bool enabled) {
-  accelerometerEnabled = enabled;
+  settings.accelerometer = enabled;
   Device::setAccelerometerEnabled(enabled);
   if (accelerometer.isListening() == enabled) return;
   if (!enabled) return accelerometer.end();
   accelerometer.begin(layer, EventListenerAcceleration::create(calls(&Layer::onAcceleration, MOVED)));
-}
-
-// ---- Scripts ----
-
-namespace {
-
-template <class Data>
-int send(ScriptEventType type, Data data) {
-  ScriptEngineProtocol* engine = ScriptEngineManager::getScriptEngine();
-  return engine ? engine->sendEvent({type, &data}) : 0;
-}
-
-}  // namespace
-
-int LayerInput::tellScript(Phase phase, Touch* touch, Event* event) const {
-  return send(TOUCH_EVENT, ScriptTouchEventData{phase, layer, touch, event});
-}
-
-int LayerInput::tellScript(Phase phase, const std::vector<Touch*>& touches, Event* event) const {
-  return send(TOUCHES_EVENT, ScriptTouchesEventData{phase, layer, touches, event});
-}
-
-// For scripts a key is a click, not something held: a layer that is paused or has left the scene can't act on it.
-int LayerInput::tellScript(Phase phase, EventKeyboard::KeyCode keyCode, Event*) const {
-  if (phase != ENDED || (keyboard.listener && keyboard.listener->isPaused())) return 0;
-  return send(KEYPAD_EVENT, ScriptKeypadEventData{int(keyCode), layer});
-}
-
-int LayerInput::tellScript(Phase, Acceleration* acceleration, Event*) const {
-  return send(ACCELEROMETER_EVENT, ScriptObjectEventData{layer, acceleration});
 }
 
 }  // namespace engine

@@ -1,19 +1,15 @@
-// What a layer listens to: the settings of its touches, keys and accelerometer, with the listeners that bring them. A
-// layer has one for its class, whose listeners call the on… functions. Once a script asks for input itself, it gets
-// another one, which tells only the script: so no script switches off what the class needs.
+// Listens for a layer: the settings of its touches, keys and accelerometer, with the listeners that bring them. A layer
+// has one for its class, whose listeners call the on… functions. Once a script changes a setting, it gets another one,
+// whose listeners tell only the script: so no script switches off what the class needs.
 #pragma once
-#include <vector>
-
-#include "engine/events/EventKeyboard.h"
 #include "engine/foundation/base/RefPtr.h"
 
 namespace engine {
 
+class Event;
 class EventDispatcher;
 class EventListener;
 class Layer;
-class Touch;
-struct Acceleration;
 
 class LayerInput {
  public:
@@ -24,31 +20,27 @@ class LayerInput {
     bool swallows = false;
     bool operator==(const Touches&) const = default;
   };
+  struct Settings {
+    Touches touches;
+    bool keyboard = false, accelerometer = false;
+    bool operator==(const Settings&) const = default;
+  };
   enum Phase { BEGAN, MOVED, ENDED, CANCELLED };  // of a touch, as scripts are told; a key begins and ends, too
 
-  LayerInput(Layer* layer, bool ofScript) : layer(layer), ofScript(ofScript), touches{.swallows = !ofScript} {}
+  LayerInput(Layer* layer, bool ofScript) : layer(layer), ofScript(ofScript), settings{{.swallows = !ofScript}} {}
   LayerInput(const LayerInput&) = delete;
 
-  const Touches& getTouches() const { return touches; }
-  void setTouches(const Touches& settings);  // a change begins a new listener, which knows of no finger yet
+  const Settings& getSettings() const { return settings; }
+  void setTouches(const Touches& touches);  // a change begins a new listener, which knows of no finger yet
   template <class T>
   void setTouch(T Touches::*setting, const T& value) {
-    Touches settings = touches;
-    settings.*setting = value;
-    setTouches(settings);
+    Touches touches = settings.touches;
+    touches.*setting = value;
+    setTouches(touches);
   }
-
-  bool isKeyboardEnabled() const { return keyboardEnabled; }
   void setKeyboardEnabled(bool enabled);
-
-  bool isAccelerometerEnabled() const { return accelerometerEnabled; }
+  bool isKeyboardPaused() const;               // with the layer, or since it has left the scene
   void setAccelerometerEnabled(bool enabled);  // the device's, too
-
-  // ---- Calls the layer's script function, and returns its answer ----
-  int tellScript(Phase phase, Touch* touch, Event* event) const;
-  int tellScript(Phase phase, const std::vector<Touch*>& touches, Event* event) const;
-  int tellScript(Phase phase, EventKeyboard::KeyCode keyCode, Event* event) const;
-  int tellScript(Phase phase, Acceleration* acceleration, Event* event) const;
 
  private:
   struct Place {  // of one listener; a dispatcher would keep those with a fixed priority after the layer has ended
@@ -65,8 +57,7 @@ class LayerInput {
 
   Layer* const layer;  // which this leaves with
   const bool ofScript;
-  Touches touches;
-  bool keyboardEnabled = false, accelerometerEnabled = false;
+  Settings settings;
   Place touch, keyboard, accelerometer;
 };
 

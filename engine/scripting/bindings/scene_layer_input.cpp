@@ -9,16 +9,18 @@ namespace engine::script {
 
 namespace {
 
+using Settings = LayerInput::Settings;
 using Touches = LayerInput::Touches;
 
-// Nothing is known of a layer that no script asked for anything.
 template <auto Setting>
 auto touchSetting(Layer& layer) {
-  return layer.hasScriptInput() ? std::optional(layer.getScriptInput().getTouches().*Setting) : std::nullopt;
+  const auto settings = layer.getScriptSettings();
+  return settings ? std::optional(settings->touches.*Setting) : std::nullopt;
 }
-template <auto Get>
-std::optional<bool> setting(Layer& layer) {
-  return layer.hasScriptInput() ? std::optional((layer.getScriptInput().*Get)()) : std::nullopt;
+template <auto Setting>
+auto setting(Layer& layer) {
+  const auto settings = layer.getScriptSettings();
+  return settings ? std::optional((*settings).*Setting) : std::nullopt;
 }
 template <auto Setting, class T>
 void setTouch(Layer& layer, Lax<T> value) {
@@ -42,10 +44,10 @@ constexpr Row layer[] = {
     own<setTouch<&Touches::mode, int>>("setTouchMode", 1).takes("(mode: Layer::TouchMode)"),
     own<touchSetting<&Touches::swallows>>("isSwallowsTouches", 0),
     own<setTouch<&Touches::swallows, bool>>("setSwallowsTouches", 1),
-    own<setting<&LayerInput::isKeyboardEnabled>>("isKeyboardEnabled", 0),
+    own<setting<&Settings::keyboard>>("isKeyboardEnabled", 0),
     own<[](Layer& self, Lax<bool> enabled) { self.getScriptInput().setKeyboardEnabled(enabled); }>("setKeyboardEnabled",
                                                                                                    1),
-    own<setting<&LayerInput::isAccelerometerEnabled>>("isAccelerometerEnabled", 0),
+    own<setting<&Settings::accelerometer>>("isAccelerometerEnabled", 0),
     own<[](Layer& self, Lax<bool> enabled) { self.getScriptInput().setAccelerometerEnabled(enabled); }>(
         "setAccelerometerEnabled", 1),
     own<[](Layer&, Lax<float> seconds) { Device::setAccelerometerInterval(seconds); }>("setAccelerometerInterval", 1),
@@ -55,7 +57,7 @@ constexpr Row layer[] = {
     // The function is called once the layer's touches are enabled.
     own<with<[](Layer& self, Handler handler, Lax<bool> severalFingers, Lax<int> priority, Lax<bool> swallows) {
       LayerInput& input = self.getScriptInput();
-      input.setTouches({input.getTouches().enabled, severalFingers ? 0 : 1, priority, swallows});
+      input.setTouches({input.getSettings().touches.enabled, severalFingers ? 0 : 1, priority, swallows});
       keep<HandlerType::TOUCHES>(self, handler);
     },
              false, 0, true>>("registerScriptTouchHandler", 1)
