@@ -120,6 +120,7 @@ void EAGLView::layoutSubviews() {
 }
 
 void EAGLView::touches(kit::TouchPhase phase, std::span<const kit::Touch> touches) {
+  const RefPtr<GLView> kept = glView();  // the game may set another one as it hears that the typing ends
   if (phase == kit::TouchPhase::Began && keyboardShown) handleTouchesAfterKeyboardShow();
   GLView* view = glView();
   if (!view) return;

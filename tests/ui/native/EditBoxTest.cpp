@@ -85,6 +85,25 @@ TEST_F(EditBoxTest, ATransitionEndsTheEditingAsItBegins) {
   EXPECT_EQ(nullptr, field());
 }
 
+TEST_F(EditBoxTest, TheGameMayChangeItsViewAsATapEndsTheEditing) {
+  run(R"(taps = 0
+         local layer = cc.Layer:create()
+         layer:setTouchEnabled(true)
+         layer:registerScriptTouchHandler(function() taps = taps + 1 end)
+         scene:addChild(layer, -1)
+         function react(event)
+           if event ~= 'ended' then return end
+           local window = {x = 0, y = 0, width = 480, height = 320}
+           cc.Director:getInstance():setOpenGLView(cc.GLViewImpl:createWithRect('next', window))
+         end)");
+  tap(150, 120);
+  touchBegan(400, 300);
+  view = director->getOpenGLView();
+  EXPECT_EQ("began ended return", takeEvents());
+  EXPECT_EQ("1", run("return taps")) << "the tap goes on in the new view";
+  touchEnded(400, 300);
+}
+
 TEST_F(EditBoxTest, HidingOrDisablingItEndsTheEditing) {
   for (const std::string change : {"setVisible", "setEnabled"})
     for (const std::string paused : {"", "box:pause()", "cc.Director:getInstance():pause()"}) {
