@@ -138,6 +138,26 @@ TEST_F(TableViewTest, ATapTouchesItsCellAndNothingElseDoes) {
   EXPECT_EQ("", told());
 }
 
+TEST_F(TableViewTest, ADragOfAViewAroundItIsNoTap) {
+  run(R"(
+    local pages = cc.ScrollView:create({width = 480, height = 320})
+    scene:addChild(pages)
+    pages:setDirection(0)
+    pages:setContentSize({width = 960, height = 320})
+    list:retain()
+    list:removeFromParent()
+    pages:addChild(list)
+    list:release()
+  )");
+  frame();
+  tap(150, 150);
+  EXPECT_EQ("b+ b- b! ", told());
+  touchBegan(150, 150);
+  for (float x : {140.0f, 120.0f, 110.0f}) touchMoved(x, 150);
+  touchEnded(110, 150);
+  EXPECT_EQ("b+ b- ", told());
+}
+
 TEST_F(TableViewTest, ATapThatOnlyStopsItTouchesNoRow) {
   fling();
   touchBegan(150, 150);
