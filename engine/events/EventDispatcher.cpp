@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/director/Director.h"
+#include "engine/director/SceneTransition.h"
 #include "engine/events/EventCustom.h"
 #include "engine/events/EventListenerAcceleration.h"
 #include "engine/events/EventListenerCustom.h"
@@ -63,9 +64,16 @@ bool isLast(EventTouch::EventCode code) {
   return code == EventTouch::EventCode::ENDED || code == EventTouch::EventCode::CANCELLED;
 }
 
-bool hasLeftScene(const EventListener* listener) {  // one that another scene covers still is its scene
+// One that another scene covers still is its scene. One that a transition replaces is not coming back, and a title that
+// starts the game at each phase of a touch must not start it twice.
+bool hasLeftScene(const EventListener* listener) {
   const Node* node = listener->getAssociatedNode();
-  return node && !node->isRunning() && !node->getScene() && !dynamic_cast<const Scene*>(node);
+  if (!node) return false;
+  const Director* director = Director::getInstance();
+  const Scene* scene = node->getScene();
+  const SceneTransition* transition = director->getTransition();
+  if (scene && transition && transition->getOutScene() == scene) return director->isSendCleanupToScene();
+  return !node->isRunning() && !scene && !dynamic_cast<const Scene*>(node);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 // a script sends itself go to everybody.
 //
 // Who heard a finger go down and for one of these reasons can't hear it lifted is told at that time that it is lost,
-// unless its node has left its scene.
+// unless its node has left its scene or a transition is replacing that scene.
 #pragma once
 #include <functional>
 #include <map>
