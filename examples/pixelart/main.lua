@@ -18,15 +18,17 @@ scene:addChild(picture)
 local game = cc.ClippingRectangleNode:create({x = 0, y = 0, width = WIDTH, height = HEIGHT})
 picture:addChild(game)  -- all that the game shows is in this node
 
+local EXACT_FIT = numbers.ResolutionPolicy.EXACT_FIT
 local window = {}
 local function fitWindow()
   local view = director:getOpenGLView()
   local now = view:getFrameSize()
-  if now.width == window.width and now.height == window.height then return end
+  local isFitted = view:getResolutionPolicy() == EXACT_FIT  -- a new view, as for the full screen, is not
+  if isFitted and now.width == window.width and now.height == window.height then return end
   window = now
   local scale = math.max(1, math.floor(math.min(now.width / WIDTH, now.height / HEIGHT)))
   local width, height = now.width / scale, now.height / scale
-  view:setDesignResolutionSize(width, height, numbers.ResolutionPolicy.EXACT_FIT)
+  view:setDesignResolutionSize(width, height, EXACT_FIT)
   local wide, high = math.ceil(width), math.ceil(height)
   picture:initWithWidthAndHeight(wide, high, numbers.PixelFormat.RGBA8888)  -- its children stay
   picture:setAutoDraw(true)
