@@ -393,6 +393,7 @@ TEST_F(PhysicsWorldTest, ScriptsMistakesAreToldInTheUsualWords) {
       {"cc.EventListenerPhysicsContact:create():registerScriptHandler(print)", "'registerScriptHandler' has wrong"},
   };
   for (const auto& [code, expected] : cases) EXPECT_NE(std::string::npos, error(code).find(expected)) << code;
+  scripts.takeLog();
   EXPECT_EQ("0", run("return select('#', cc.PhysicsBody:createPolygon {1, 2, 3})"));
   EXPECT_TRUE(scripts.takeLog().starts_with(
       "lua: ERROR: File test: Line: 1, Function: lua_engine_physics_PhysicsBody_createPolygon\n"

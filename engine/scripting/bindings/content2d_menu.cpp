@@ -8,6 +8,7 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -18,8 +19,15 @@ using Text = Lax<std::string>;
 // What is no menu item is left out.
 Vector<MenuItem*> itemsOf(const Rest& arguments) {
   Vector<MenuItem*> items;
-  for (int i = arguments.first; i <= arguments.last; ++i)
-    if (MenuItem* item = nullptr; Conv<MenuItem*>::read(arguments.L, i, item) && item) items.pushBack(item);
+  for (int i = arguments.first; i <= arguments.last; ++i) {
+    MenuItem* item = nullptr;
+    if (!Conv<MenuItem*>::read(arguments.L, i, item)) {
+      tellMistake(std::string("create got ") + pushTypeName(arguments.L, i) + " in place of a menu item");
+      lua_pop(arguments.L, 1);
+    } else if (item) {
+      items.pushBack(item);
+    }
+  }
   return items;
 }
 

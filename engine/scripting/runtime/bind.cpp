@@ -40,7 +40,12 @@ int refuse(const Call& call, int bad) {
   const auto& [L, row, type, count, held] = call;
   lua_settop(L, count + 1);  // without what a failed conversion left: argumentTypes() reads the rest
   if (row.badArgument == Row::Described) return describe(call, bad ? bad : std::min(count, row.forms[0].most) + 1);
-  if (row.badArgument == Row::Silent && bad) return 0;
+  if (row.badArgument == Row::Silent && bad) {
+    lua_Debug function = {};
+    lua_getstack(L, 0, &function);
+    tellMistake(row.name + (" did nothing, as an argument is of the wrong kind" + argumentTypes(L, function)));
+    return 0;
+  }
 
   const bool constructor = row.badArgument == Row::Named && !std::strcmp(row.name, "new");
   const char* className = lastWord(type.name);

@@ -14,7 +14,7 @@
 //   stOver<F, F>("create", 2)              several static functions of one name
 // With fn<F, true> the last argument may be left out, and is true then; so with st, quiet and told.
 // Functions that were made for scripts differ in what a wrong argument does:
-//   own<F, F>("create", 2)                 it ends the call in silence
+//   own<F, F>("create", 2)                 it ends the call, and only the log tells
 //   quiet<&AABB::set>("set")               the same, for a single method
 //   told<&GL::clear>("clear")              it is an error that describes the argument
 //   before<F>("create")                    the call goes on to the row of that name which this one replaced
@@ -48,7 +48,7 @@ struct Row {
   enum {                        // an argument that does not convert ...
     Named,                      // is an error that names the function
     AsCount,                    // is reported as a wrong count
-    Silent,                     // ends the call
+    Silent,                     // ends the call without an error
     Described,                  // is an error that describes it; so is a wrong count
     HandedOn,                   // goes to the function that this row replaced; so does a wrong count
   } badArgument;

@@ -40,6 +40,9 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"scene:setColor({255, 0, 0})", "setColor got a table with none of the fields r, g, b"},
       {"scene:setContentSize({300, 200})", "setContentSize got a table with none of the fields width, height"},
       {"pcall(scene.setContentSize, scene, {300, 200})", "? got a table with none of the fields width, height"},
+      {"cc.TMXLayer:new():getTileGIDAt(3, 4)",
+       "getTileGIDAt did nothing, as an argument is of the wrong kind (cc.TMXLayer, number, number)"},
+      {"cc.Menu:create(cc.Label:create())", "create got cc.Label in place of a menu item"},
       // The function that ends meanwhile is not the one that nil stands for.
       {"place = setmetatable({}, {__index = function() button:addClickEventListener(print) "
        "button:addClickEventListener(nil) return 1 end}) "
