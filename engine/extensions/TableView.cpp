@@ -241,8 +241,8 @@ void TableView::onTouchMoved(Touch* touch, Event* event) {
 void TableView::onTouchEnded(Touch* touch, Event* event) {
   RefPtr<Node> self(this);
   RefPtr<TableViewCell> cell = touchedCell;
-  const bool tapped = cell && isInView(touch->getLocation()) && isStillPressedBy(this, touch) &&
-                      !isTakenFrom(this, touch);  // by a view around it that the player drags
+  const bool tapped =
+      cell && isInView(touch->getLocation()) && isStillPressedBy(this, touch) && !isTakenFrom(this, touch);
   unhighlight();
   if (tapped && tableDelegate && cellAtIndex(cell->getIdx()) == cell) tableDelegate->tableCellTouched(this, cell);
   ScrollView::onTouchEnded(touch, event);

@@ -145,7 +145,8 @@ bool Widget::keepsTouch(Touch* touch) {
 // A script or the wheel may move a list under the finger, which then points at another row.
 bool Widget::hasSlippedAway() {
   constexpr float slip = 5;
-  return isInWindow(this) && (convertToWorldSpaceAR({}) - placeAtPress).length() > slip && !hitTest(touchEndPosition);
+  return isInTouchWindow(this) && (convertToWorldSpaceAR({}) - placeAtPress).length() > slip &&
+         !hitTest(touchEndPosition);
 }
 
 bool Widget::onTouchBegan(Touch* touch, Event*) {

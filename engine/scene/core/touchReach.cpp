@@ -29,7 +29,7 @@ bool isInFrontOf(const Node* node, const Node* other) {
 
 bool isCoveredIn(Node* tree, const Node* node, Touch* touch) {
   if (!tree->isVisible()) return false;
-  // One that had stood over the place of the press would have taken the touch.
+  // One that covers the place of the press as well has come since: before, it would have taken the touch.
   if (auto* shield = dynamic_cast<TouchShield*>(tree); shield && isInFrontOf(tree, node))
     if (shield->stopsTouchAt(touch->getStartLocation()) && shield->stopsTouchAt(touch->getLocation())) return true;
   return std::ranges::any_of(tree->getChildren(), [&](Node* child) { return isCoveredIn(child, node, touch); });
@@ -53,7 +53,7 @@ bool isStillPressedBy(Node* node, Touch* touch) {
   return isShown(node) && !isCoveredIn(root, node, touch);
 }
 
-bool isInWindow(const Node* node) {
+bool isInTouchWindow(const Node* node) {
   return anyWindowAround(node, [](const TouchWindow&) { return true; });
 }
 

@@ -1,6 +1,6 @@
-// Whether a finger reaches a node. Widgets, menus, controls and tables ask when it comes down on them, and once more
-// when it is lifted: much may have changed in between, and then it must not press them. Beside that each asks what only
-// its own kind minds.
+// Whether a finger reaches a node. What can be pressed asks isWithinReach when the finger comes down on it, and
+// isStillPressedBy when it is lifted: much may have changed in between. Whether it is enabled, and whether the finger
+// is still over it, it sees to itself.
 #pragma once
 
 namespace engine {
@@ -13,9 +13,10 @@ struct Vec2;
 // A view that moves its content behind a window.
 class TouchWindow {
  public:
-  // To a node in it: not where it clips, nor while it flies, unless the node heeds these itself.
+  // Whether a finger there reaches this node in the view: not where the view clips, nor while its content flies. Nodes
+  // that see to both themselves are always let in, as widgets are in a list.
   virtual bool letsIn(const Vec2& worldPoint, const Node* node) const = 0;
-  virtual bool hasTaken(Touch* touch) const = 0;  // for a drag, from what is in it
+  virtual bool hasTaken(Touch* touch) const = 0;  // the player drags the view with it
 
  protected:
   ~TouchWindow() = default;
@@ -33,8 +34,9 @@ class TouchShield {
 bool isShown(const Node* node);                                // it and all above it are visible
 bool isWithinReach(const Node* node, const Vec2& worldPoint);  // when the finger comes down
 bool isStillPressedBy(Node* node, Touch* touch);               // when it is lifted: it is shown, and not covered since
-bool isInWindow(const Node* node);
-bool isTakenFrom(const Node* node, Touch* touch);                            // by a window around it
+bool isInTouchWindow(const Node* node);
+// By a view around it that the player drags: only what does not swallow its touches has to ask.
+bool isTakenFrom(const Node* node, Touch* touch);
 bool isPointIn(const Vec2& worldPoint, const Node* node, const Rect& area);  // of the node, however it is turned
 
 }  // namespace engine
