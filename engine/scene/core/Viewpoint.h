@@ -8,11 +8,12 @@
 namespace engine {
 
 struct Viewpoint {
-  Mat4 eye;         // where the eye stands, as nodes stand where the transforms put them that they are drawn with
-  Mat4 toEye;       // its inverse: from there to what the eye sees
-  Mat4 projection;  // from there to the window
-  // The window may itself be drawn into a picture, such as that of a render texture or a transition: from a place of
-  // the plane that the window shows to its place in what is drawn into now.
+  // The world is the space into which the transforms lead that draw() is given.
+  Mat4 eye;         // its place in the world
+  Mat4 toEye;       // the inverse: from the world to what the eye sees
+  Mat4 projection;  // from the world to the window
+  // From the plane that the window shows to the target: what is drawn into now. That is the window itself, or the
+  // picture of a render texture, a grid or a transition.
   Mat4 window;
 
   static const Viewpoint& current();
@@ -22,8 +23,7 @@ struct Viewpoint {
 
   void move(const Mat4& by);                   // the eye, with all that it sees
   float depthOf(const Mat4& transform) const;  // how far in front of the eye its origin lies
-  // The projection that leads what the window would show to the window's place in what is drawn into now.
-  Mat4 projectionIntoPicture() const;
+  Mat4 projectionIntoPicture() const;          // from the world to the window's place in the target
 };
 
 }  // namespace engine
