@@ -12,8 +12,9 @@ namespace engine {
 
 // ---- Life cycle ----
 //
-// The way of a node into a running scene, out and round again: each state, how it begins, and who then hears of it.
+// The way of a node into a running scene, out and round again:
 //
+//   state     begins with                           who hears of it then
 //   OUTSIDE   made, or all have heard of its exit   its script, when a cleanup is due
 //   ENTERING  onEnter                               its callback, its children
 //   ENTERED   resume: from here on it runs          children that handlers have added meanwhile
@@ -52,8 +53,8 @@ void Node::goOn(Life from, Life to) {
   if (life == from) life = to;
 }
 
-// Only where it belongs to what runs: handlers may have moved it meanwhile, or any node above it. One that is leaving
-// has to end that first; whoever makes it leave then asks again.
+// Lets a child enter if its owner runs or is entering: handlers may have moved either of them, and may do so again
+// while the child enters. One that is still leaving is left alone, and whoever made it leave calls this again.
 void Node::enter(Node* child) {
   auto runningOwner = [child]() -> const Node* {
     const Node* owner = child->siblings ? child->siblings->getOwner() : nullptr;
@@ -128,7 +129,8 @@ void Node::onExit() {
   if (std::exchange(cleanupDue, false)) cleanup();
 }
 
-// The children hear of it first. When a handler of theirs takes the node out, it hears at once.
+// The children hear of it first. When a handler of theirs removes this very node, detach() calls this again, so that
+// the node has heard of its exit before it is out.
 void Node::tellExit() {
   auto exitIfInside = [](Node* child) {
     if (child->life == Life::GONE) child->tellExit();
@@ -159,7 +161,8 @@ void Node::cleanup() {
   cleaningUp = false;
 }
 
-// A handler in the middle of its entering or exit may be what removes it, or a node above it.
+// A node that a handler removes in the middle of its entering or exit goes that way to its end first. Then onExit()
+// cleans up.
 void Node::cleanupOnceOut() {
   if (life == Life::OUTSIDE || life == Life::INSIDE || life == Life::TOLD)
     cleanup();
