@@ -13,7 +13,7 @@ int explainError(lua_State* L);  // the message handler of a protected call; the
 // function.
 void tellError(lua_State* L, const std::string& message, int level = 0);
 unsigned errorCount();                         // since the program began
-unsigned timesTold(const std::string& text);   // with this time
+unsigned timesTold(const std::string& text);   // how often, with this time
 void forgetErrors();                           // so that a new script engine tells them anew
 std::string wholeName(const lua_Debug& call);  // of the file that the function stands in; needs "S" of lua_getinfo
 

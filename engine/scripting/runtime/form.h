@@ -161,10 +161,10 @@ class Caller {
     }
     (std::index_sequence_for<A...>());
     if constexpr (Way != Care::Tell && (isHandler<std::decay_t<A>> || ...))
-      if (results >= 0 && !HoldingArguments::tookFunctionAway) lookForFunctions(call);
+      if (results >= 0 && !HoldingArguments::tookFunctionAway) checkCallbacks(call);
     return results;
   }
-  static void lookForFunctions(const Call& call) {  // where there are handlers
+  static void checkCallbacks(const Call& call) {
     int i = 1;
     ((++i <= call.count + 1 && isHandler<std::decay_t<A>> && !lua_isfunction(call.L, i) ? tellOfNoFunction(call, i)
                                                                                         : void()),

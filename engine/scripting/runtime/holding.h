@@ -29,7 +29,8 @@ class HoldingArguments {
   }
   static lua_State* getCaller() { return caller; }  // that of the innermost call, perhaps a coroutine; null: none
 
-  // Whether the innermost call has ended a script's function. Nil took that one away then, and was no mistake.
+  // Whether the innermost call has let go of a script's function. Then a nil in place of a function is no mistake of
+  // the script: it has taken away the one that was set before.
   static inline bool tookFunctionAway = false;
 
  private:
