@@ -14,12 +14,12 @@ namespace engine {
 
 // ---- Listeners ----
 
-LayerInput::Place::Place() = default;
-LayerInput::Place::~Place() { end(); }
+LayerInput::Registration::Registration() = default;
+LayerInput::Registration::~Registration() { end(); }
 
-bool LayerInput::Place::isListening() const { return listener && listener->isRegistered(); }
+bool LayerInput::Registration::isListening() const { return listener && listener->isRegistered(); }
 
-void LayerInput::Place::begin(Layer* layer, EventListener* next, int priority) {
+void LayerInput::Registration::begin(Layer* layer, EventListener* next, int priority) {
   end();
   listener = next;
   dispatcher = layer->getEventDispatcher();
@@ -29,7 +29,7 @@ void LayerInput::Place::begin(Layer* layer, EventListener* next, int priority) {
     dispatcher->addEventListenerWithSceneGraphPriority(listener, layer);
 }
 
-void LayerInput::Place::end() {
+void LayerInput::Registration::end() {
   if (listener) dispatcher->removeEventListener(listener);
   listener = nullptr;
   dispatcher = nullptr;

@@ -43,9 +43,10 @@ class LayerInput {
   void setAccelerometerEnabled(bool enabled);  // the device's, too
 
  private:
-  struct Place {  // of one listener; a dispatcher would keep those with a fixed priority after the layer has ended
-    Place();
-    ~Place();
+  // Of one listener. It ends with the layer: a dispatcher would keep those with a fixed priority.
+  struct Registration {
+    Registration();
+    ~Registration();
     RefPtr<EventListener> listener;
     RefPtr<EventDispatcher> dispatcher;
     bool isListening() const;  // false also after a game removed all listeners
@@ -58,7 +59,7 @@ class LayerInput {
   Layer* const layer;  // which this leaves with
   const bool ofScript;
   Settings settings;
-  Place touch, keyboard, accelerometer;
+  Registration touch, keyboard, accelerometer;
 };
 
 }  // namespace engine
