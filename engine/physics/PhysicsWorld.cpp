@@ -143,9 +143,8 @@ void PhysicsWorld::advanceEvenly(float time) {
   const auto rate = float(updateRate);
   float seconds = time * speed;
   const int most = std::max(MOST_SUBSTEPS / parts, 1);
-  int count = std::clamp(toInt(std::ceil(seconds / (longestStep * rate))), 1, most);
-  const int usual = count;
-  count = std::min((space->stepsFor(seconds, count * parts) - 1) / parts + 1, most);
+  const int usual = std::clamp(toInt(std::ceil(seconds / (longestStep * rate))), 1, most);
+  int count = std::min((space->stepsFor(seconds, usual * parts) - 1) / parts + 1, most);
   if (float(count) * stepCost > time / 4) {
     count = std::max(toInt(time / 4 / stepCost), 1);
     seconds = std::min(seconds, float(count) * longestStepWhenSlow * rate);

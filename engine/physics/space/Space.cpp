@@ -214,8 +214,9 @@ void Space::step(float seconds) {
   locked = false;
 }
 
-// A body moves before it falls faster, so its velocity is that of the middle of a step. In steps that are shorter than
-// the usual ones it needs another one, or an elastic ball would rise higher with each bounce.
+// A step first moves a body and then lets it fall faster, so its velocity is that of the middle of the next step. In a
+// shorter step the middle comes earlier: unless the body is lent the difference, an elastic ball rises higher with each
+// bounce.
 void Space::beginFrame(double step, double usual) {
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
     SpaceBody& part = SpaceBody::of(body);

@@ -31,7 +31,7 @@ class Space {
 
   // ---- Stepping: a frame has one or more steps ----
   int stepsFor(float seconds, int least);      // more, where a body would go deep into another one in a single step
-  void beginFrame(double step, double usual);  // the lengths of its steps, and of those without stepsFor()
+  void beginFrame(double step, double usual);  // their length, and what it would be without stepsFor()
   void step(float seconds);
   void endFrame();
 

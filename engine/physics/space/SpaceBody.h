@@ -29,17 +29,17 @@ struct SpaceBody {
   cpBody raw;
   PhysicsBody* owner;  // null once it has ended, which it does not while it is in a space
   double speedLimit = INFINITY, turnLimit = INFINITY;
-  cpVect lent = cpvzero;  // the part of the velocity that it has only until the frame ends
+  cpVect lent = cpvzero;  // the part of the velocity that Space adds for one frame: see beginFrame
   bool falls = true;
   bool resting = false;
   bool ranAway = false;  // and that was logged
 
   // ---- Driven by the game: DrivenBody.cpp ----
-  void drive(cpVect velocity);   // also into what the body touches
+  void drive(cpVect velocity);
   void heedContacts();           // before a step
   void dropHiddenContacts();     // before the solver sees them
   bool driven = false;           // in this frame, which may have several steps
-  std::optional<cpVect> solved;  // the last velocity from the solver, until it has seen the one that the game has set
+  std::optional<cpVect> solved;  // what the solver had made the velocity when the game set another; none after a step
   cpVect blocked = cpvzero;      // the part of the velocity that leads into what it touches, and does not move it
 
   // ---- For Space ----
