@@ -52,7 +52,7 @@ class WindowTest : public EngineTest {
     hand("windowactivate --sync");
   }
 
-  // The window goes before what xdotool does, and is its %1.
+  // What xdotool does to the window, which is %1 in its commands.
   static void hand(const std::string& commands) {
     ASSERT_EQ(std::system(("xdotool search --sync --name '^tests$' " + commands).c_str()), 0);
   }
