@@ -218,6 +218,7 @@ void Space::step(float seconds) {
 // shorter step the middle comes earlier: unless the body is lent the difference, an elastic ball rises higher with each
 // bounce.
 void Space::beginFrame(double step, double usual) {
+  if (step == usual) return;  // nearly always
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
     SpaceBody& part = SpaceBody::of(body);
     const bool flies = !body->arbiterList && !body->constraintList;
