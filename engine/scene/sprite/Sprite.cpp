@@ -287,7 +287,7 @@ void Sprite::setOpacityModifyRGB(bool modify) {
 }
 
 bool Sprite::isOpacityModifyRGB() const {
-  if (opacityModifyRGB || !texture || texture->hasPremultipliedAlpha()) return opacityModifyRGB;
+  if (opacityModifyRGB || batchNode || !texture || texture->hasPremultipliedAlpha()) return opacityModifyRGB;
   // What was drawn into a render texture is multiplied by its alpha, though the texture does not say so. Blended as
   // such, it would get brighter while it fades, if its colours stayed as they are.
   return blendFunc.dst == GL_ONE_MINUS_SRC_ALPHA && blendFunc.src != GL_SRC_ALPHA;
@@ -306,6 +306,7 @@ void Sprite::updateColor() {
 
 void Sprite::setBatchNode(SpriteBatchNode* node) {
   batchNode = node;
+  quadColor = vertexColor();  // a batch node blends its sprites in its own way
   if (node) {
     transformToBatch = {};
     textureAtlas = node->getTextureAtlas();

@@ -136,6 +136,19 @@ TEST_F(SpriteBatchNodeTest, AnEmptySpriteMayGetItsFrameInTheBatchAndKeepsItOutsi
   EXPECT_EQ(texture, empty->getTexture());
 }
 
+TEST_F(SpriteBatchNodeTest, ASpriteFadesAsTheBatchBlendsWhateverItWouldDoItself) {
+  Sprite *before = sprite(Color3B::WHITE, 50, 50), *inside = sprite(Color3B::WHITE, 100, 50);
+  before->setOpacity(128);
+  before->setBlendFunc(BlendFunc::ALPHA_PREMULTIPLIED);
+  batch->addChild(before);
+  batch->addChild(inside);
+  inside->setOpacity(128);
+  inside->setBlendFunc(BlendFunc::ALPHA_PREMULTIPLIED);
+  frame();
+  EXPECT_EQ(128, pixel(50, 50).r);
+  EXPECT_EQ(128, pixel(100, 50).r);
+}
+
 TEST_F(SpriteBatchNodeTest, ASpriteMovesBetweenBatchParentAndScene) {
   Sprite *parent = sprite(Color3B::RED, 50, 50), *moving = sprite(Color3B::GREEN, 20, 0);
   batch->addChild(parent);
