@@ -357,7 +357,8 @@ void Label::layOutLetters() {
     if (!def.validDefinition || def.width <= 0 || def.height <= 0) continue;
     Rect place({letter.position.x, letter.position.y - letter.contentSize.height}, letter.contentSize);
     Size texture = fontAtlas->getTexture(def.textureID)->getContentSize();
-    letter.atlasIndex = addQuad(std::size_t(def.textureID), cellQuad(place, cellOf(def), texture, {}));
+    letter.atlasIndex =
+        addQuad(std::size_t(def.textureID), cellQuad(place, {def.U, def.V, def.width, def.height}, texture, {}));
   }
   for (Node* sprite : getChildren()) placeLetterSprite(static_cast<Sprite*>(sprite), sprite->getTag());
 }

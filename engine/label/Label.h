@@ -141,9 +141,9 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   void drawSystemText();
   int addQuad(std::size_t page, const PositionColorTexQuad& quad);  // its index there
   bool isLetter(int index) const;
-  Rect cellOf(const FontLetterDefinition& letter) const;  // in the texture
   void placeLetterSprite(Sprite* sprite, int index);
   void updateShaderProgram();
+  Vec2 shiftIntoLetters(const Mat4& transform) const;  // of all texture coordinates, in texels
   void drawShadow(Renderer* renderer) const;
 
   // ---- Font ----

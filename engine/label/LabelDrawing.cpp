@@ -52,7 +52,8 @@ Color4B times(const Color4B& a, const Color4B& b) {
 
 template <class Recolor>
 void queueQuads(Renderer* renderer, float globalOrder, const std::vector<RefPtr<TextureAtlas>>& pages,
-                const Mat4& transform, GLProgramState* state, const BlendFunc& blend, Recolor recolor) {
+                const Mat4& transform, GLProgramState* state, const BlendFunc& blend, const Vec2& shift,
+                Recolor recolor) {
   static_assert(sizeof(PositionColorTexQuad) == 4 * sizeof(PositionColorTexVertex));
   const float* m = transform.m;
   for (TextureAtlas* page : pages) {
@@ -60,6 +61,8 @@ void queueQuads(Renderer* renderer, float globalOrder, const std::vector<RefPtr<
     if (!count || !page->getTexture()) continue;
     auto* quads = renderer->addQuads(globalOrder, state, page->getTexture()->getName(), blend, count, transform);
     if (!quads) continue;
+    const float u = shift.x / float(page->getTexture()->getPixelsWide());
+    const float v = shift.y / float(page->getTexture()->getPixelsHigh());
     auto* out = reinterpret_cast<PositionColorTexVertex*>(quads);
     auto* in = reinterpret_cast<const PositionColorTexVertex*>(page->getQuads());
     for (auto* end = in + 4 * std::ptrdiff_t(count); in != end; ++in, ++out) {
@@ -67,7 +70,7 @@ void queueQuads(Renderer* renderer, float globalOrder, const std::vector<RefPtr<
       *out = {{m[0] * x + m[4] * y + m[8] * z + m[12], m[1] * x + m[5] * y + m[9] * z + m[13],
                m[2] * x + m[6] * y + m[10] * z + m[14]},
               recolor(in->color),
-              in->texCoords};
+              {in->texCoords.u + u, in->texCoords.v + v}};
     }
   }
 }
@@ -173,13 +176,6 @@ void Label::updateColor() {
 
 // ---- Letters: the children, each with its index as tag ----
 
-// A pixel whose middle lies on the left or the lower edge of a letter is drawn, and rounding must not fetch it from the
-// next letter of the picture. Opposite edges move by the same, so that each pixel of the letter keeps its size.
-Rect Label::cellOf(const FontLetterDefinition& letter) const {
-  const float inside = currentLabelType == LabelType::TTF ? 0 : 0.001f;  // TrueType letters have room around them
-  return {letter.U + inside, letter.V - inside, letter.width, letter.height};
-}
-
 bool Label::isLetter(int index) const {
   return index >= 0 && std::size_t(index) < lettersInfo.size() && lettersInfo[std::size_t(index)].def.validDefinition;
 }
@@ -200,9 +196,8 @@ void Label::placeLetterSprite(Sprite* sprite, int index) {
   const FontLetterDefinition& def = letter.def;
   sprite->setBatchNode(nullptr);  // in a batch node a sprite keeps its texture
   sprite->setTexture(fontAtlas->getTexture(def.textureID));
-  const Rect cell = cellOf(def);
-  sprite->setTextureRect(cell);
-  sprite->setVertexRect({cell.origin, letter.contentSize});  // a distance field shows at another size than it has
+  sprite->setTextureRect({def.U, def.V, def.width, def.height});
+  sprite->setVertexRect({{def.U, def.V}, letter.contentSize});  // a distance field shows at another size than it has
   sprite->setContentSize(letter.contentSize);
   sprite->setBatchNode(this);
   sprite->setTextureAtlas(pages[std::size_t(def.textureID)]);
@@ -253,6 +248,16 @@ void Label::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
   if (!flags && !insideBounds) rest(typeid(Label));
 }
 
+// A pixel whose middle lies on the left or the lower edge of a letter is drawn, and rounding must not fetch it from the
+// next letter of the picture. The corners of a letter move by the same, so that each of its pixels keeps its size.
+Vec2 Label::shiftIntoLetters(const Mat4& transform) const {
+  // Other letters have room around them.
+  if (currentLabelType != LabelType::BMFONT && currentLabelType != LabelType::CHARMAP) return {};
+  constexpr float shift = 0.001f;
+  const float* m = transform.m;
+  return {m[0] + m[1] < 0 ? -shift : shift, m[4] + m[5] < 0 ? shift : -shift};  // a label may be mirrored
+}
+
 void Label::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
   if (flags & TRANSFORM_CHANGED) insideBounds = renderer->checkVisibility(transform, contentSize);
   if (!insideBounds && Camera::cullsByWindow()) return;
@@ -263,11 +268,12 @@ void Label::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
   bool tinted = currentLabelType == LabelType::TTF && currLabelEffect == LabelEffect::NORMAL;
   if (glProgramState && glProgramState != effectState)  // the game's own program may ask for the colours
     setColors(glProgramState, tinted ? Color4B::WHITE : textColor, effectColor);
+  const Vec2 shift = shiftIntoLetters(transform);
   if (tinted && textColor != Color4B::WHITE)
-    queueQuads(renderer, globalZOrder, pages, transform, glProgramState, blendFunc,
+    queueQuads(renderer, globalZOrder, pages, transform, glProgramState, blendFunc, shift,
                [this](const Color4B& color) { return times(color, textColor); });
   else
-    queueQuads(renderer, globalZOrder, pages, transform, glProgramState, blendFunc,
+    queueQuads(renderer, globalZOrder, pages, transform, glProgramState, blendFunc, shift,
                [](const Color4B& color) { return color; });
 }
 
@@ -276,7 +282,7 @@ void Label::drawShadow(Renderer* renderer) const {
   Color4B color(shadowColor);
   color.a = std::uint8_t(shadowOpacity * float(displayedOpacity * textOpacity / 255));
   queueQuads(renderer, globalZOrder, pages, shadowTransform, shadowState, BlendFunc::ALPHA_NON_PREMULTIPLIED,
-             [color](const Color4B&) { return color; });
+             shiftIntoLetters(shadowTransform), [color](const Color4B&) { return color; });
 }
 
 }  // namespace engine

@@ -252,7 +252,7 @@ TEST_F(LabelTest, AtTheEdgeOfALetterItsNeighbourInThePictureNeverShows) {
   texture->initWithData(pixels.data(), std::ptrdiff_t(pixels.size() * 4), PixelFormat::RGBA8888, 3 * width, 3 * height);
   texture->setAliasTexParameters();
   for (int letters = 1; letters <= 5; ++letters)
-    for (int scale = 1; scale <= 5; ++scale) {
+    for (int scale : {1, 2, 3, 4, 5, -1, -2, -3, -4, -5}) {
       Label* label = Label::createWithCharMap(texture, width, height, '0');
       label->setString(std::string(std::size_t(letters), '4'));
       label->setPosition(240, 160);  // its edges lie between two points, or right on them
