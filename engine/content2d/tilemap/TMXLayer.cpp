@@ -60,20 +60,12 @@ void TMXLayer::setupTiles() {
   if (!useTexture()) return;
   grid.applyEngineProperties(this);
 
-  std::size_t foreign = 0;
   const int columns = grid.columns(), rows = grid.rows();
   for (int y = 0; y < rows; ++y)
     for (int x = 0; x < columns; ++x) {
       const int index = grid.indexOf(Vec2(float(x), float(y)));
-      const std::uint32_t gid = grid.at(index);
-      if (grid.draws(gid))
-        quadCells.push_back(index);
-      else if (gid)
-        ++foreign;
+      if (grid.draws(grid.at(index))) quadCells.push_back(index);
     }
-  if (foreign)
-    log("TMXLayer: %s shows only the tiles of %s; %zu others are left out", grid.layerName.c_str(),
-        grid.tileSet->name.c_str(), foreign);
   if (!makeRoom(std::ptrdiff_t(quadCells.size()))) return quadCells.clear();
   textureAtlas->increaseTotalQuadsWith(std::ptrdiff_t(quadCells.size()));
   PositionColorTexQuad* quad = textureAtlas->getQuads();

@@ -34,7 +34,7 @@ bool TiledMap::build(TMXMapInfo* map) {
     if (tileset && std::ranges::any_of(info->tiles, [&](std::uint32_t gid) {
           return (gid & TMXTileFlag::GidMask) && !tileset->holds(gid);
         }))
-      map->tellOfDifference("the layer " + info->name + " is drawn with the tiles of one tileset only");
+      map->tellOfDifference("the layer " + info->name + " shows the tiles of one tileset only: " + tileset->name);
     Node* layer = makeLayer(tileset, info, map);
     if (!layer) continue;
     addChild(layer, order, order);
