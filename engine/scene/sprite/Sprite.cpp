@@ -132,8 +132,9 @@ void Sprite::setTexture(Texture2D* value) {
 
 void Sprite::updateBlendFunc() {
   const bool premultiplied = texture && texture->hasPremultipliedAlpha();
-  setBlendFunc(BlendFunc::alpha(premultiplied));
-  setOpacityModifyRGB(premultiplied);
+  blendFunc = BlendFunc::alpha(premultiplied);
+  opacityModifyRGB = premultiplied;
+  updateColor();
 }
 
 void Sprite::setBlendFunc(const BlendFunc& value) {
