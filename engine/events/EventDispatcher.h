@@ -8,8 +8,9 @@
 // and nobody else does: a game that keeps what is held is never left with a key that was released long ago. Events that
 // a script sends itself go to everybody.
 //
-// Who heard a finger go down and for one of these reasons can't hear it lifted is told at that time that it is lost,
-// unless its node has left its scene or a transition is replacing that scene.
+// Who heard a finger go down and for one of these reasons can't hear it lifted is told at that time that it is lost.
+// Not when its node has left its scene or a transition is replacing that scene. Nor when its own callback paused it,
+// changed the scene or disabled the dispatcher as the finger went down.
 #pragma once
 #include <functional>
 #include <map>

@@ -3,6 +3,7 @@
 #include <bit>
 #include <cassert>
 
+#include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/extensions/ControlHelper.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
@@ -102,6 +103,7 @@ bool Control::onTouchBegan(Touch* touch, Event*) {
   finger = Finger::DOWN;
   hold();
   beginTracking(touch);
+  if (!eventDispatcher->isEnabled()) interrupt();  // its callback did that, and then nobody tells of the end
   return true;
 }
 
@@ -131,6 +133,10 @@ void Control::onTouchCancelled(Touch* touch, Event*) {
 
 void Control::pause() {
   Layer::pause();
+  interrupt();
+}
+
+void Control::interrupt() {
   if (finger != Finger::DOWN) return;
   finger = Finger::INTERRUPTED;
   letGo();

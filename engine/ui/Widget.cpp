@@ -160,6 +160,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*) {
   hit ? setHighlighted(true) : loseTouch(touch);
   tellParent(TouchEventType::BEGAN, touch);
   sendTouchBeganEvent();
+  if (!eventDispatcher->isEnabled()) giveUpTouch();  // its callback did that, and then nobody tells of the end
   return true;
 }
 
