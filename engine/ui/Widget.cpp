@@ -166,6 +166,7 @@ bool Widget::onTouchBegan(Touch* touch, Event*) {
 
 void Widget::onTouchMoved(Touch* touch, Event*) {
   touchMovePosition = touch->getLocation();
+  heldTouch = touch;  // again, after a pause
   setHighlighted(keepsTouch(touch) && hitTest(touchMovePosition));
   tellParent(TouchEventType::MOVED, touch);
   sendTouchMovedEvent();

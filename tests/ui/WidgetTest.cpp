@@ -33,6 +33,18 @@ TEST_F(WidgetTest, ATouchClicksOnlyWhenItEndsInside) {
   EXPECT_EQ("t0 t1 t1 t3", takeEvents());
 }
 
+TEST_F(WidgetTest, EachPauseLetsGoOfTheFinger) {
+  Widget* widget = listen(add(scene, {100, 100, 50, 50}));
+  touchBegan(110, 110);
+  for (int pauses = 0; pauses < 2; ++pauses) {
+    widget->pause();
+    EXPECT_FALSE(widget->isHighlighted()) << pauses;
+    widget->resume();  // as a card does that changes its parent while it is dragged
+    touchMoved(111, 110);
+    EXPECT_TRUE(widget->isHighlighted()) << pauses;
+  }
+}
+
 TEST_F(WidgetTest, WhatIsAboveAWidgetMayKeepTouchesFromIt) {
   const struct {
     const char* name;
