@@ -92,11 +92,11 @@ Mat4 BillBoard::facing(const Mat4& cameraPlace, const Mat4& transform) const {
 void BillBoard::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!texture) return;
   const Viewpoint& view = Viewpoint::current();
-  if (modeDirty || view.eye != lastCameraPlace || transform != lastTransform) {
+  if (modeDirty || view.eyeToWorld != lastCameraPlace || transform != lastTransform) {
     modeDirty = false;
-    lastCameraPlace = view.eye;
+    lastCameraPlace = view.eyeToWorld;
     lastTransform = transform;
-    billboardTransform = facing(view.eye, transform);
+    billboardTransform = facing(view.eyeToWorld, transform);
     depth = view.depthOf(billboardTransform);
   }
   const PositionColorTexQuad quad = getQuad();

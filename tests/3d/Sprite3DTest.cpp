@@ -252,6 +252,28 @@ TEST_F(Sprite3DTest, InATextureNearModelsHideFarOnesHoweverItIsBegun) {
   }
 }
 
+TEST_F(Sprite3DTest, AModelInAPictureHidesNothingOfASceneThatIsDrawnIntoItLater) {
+  Camera* camera = Camera::create();
+  camera->setCameraFlag(2);
+  scene->addChild(camera);
+  showSquare(Color3B::GREEN, 0)->setCameraMask(2);
+  const RefPtr<Sprite3D> near = showSquare(Color3B::RED, 20);
+  near->setScale(2);
+  near->removeFromParent();
+  auto* picture = RenderTexture::create(480, 320, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES);
+  picture->setPosition(240, 160);
+  picture->begin();
+  near->visit();
+  scene->visit();
+  picture->end();
+  Scene* other = Scene::create();
+  other->addChild(picture);
+  director->pushScene(other);
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(240, 160));
+  EXPECT_COLOR(Color4B::RED, pixel(320, 160));  // beside it the model still shows
+}
+
 TEST_F(Sprite3DTest, ATextureThatDrawsItsChildrenShowsAModelBeforeABackdropInEveryFrame) {
   auto* texture = RenderTexture::create(480, 320, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8_OES);
   texture->getSprite()->setPosition(240, 160);

@@ -120,7 +120,8 @@ class Scene::Look {
 };
 
 Viewpoint Scene::viewOf(const Camera& camera) {
-  return {placeInScene(camera), camera.getViewMatrix(), camera.getViewProjectionMatrix(), Viewpoint::current().window};
+  return {placeInScene(camera), camera.getViewMatrix(), camera.getViewProjectionMatrix(),
+          Viewpoint::current().planeToTarget};
 }
 
 void Scene::render(Renderer* renderer) {
@@ -133,7 +134,7 @@ void Scene::render(Renderer* renderer) {
     const Viewpoint view = viewOf(*camera);
     const Look look(*camera, view, inPlane && showsTheWindow(*camera));
     director->pushMatrix(Director::MatrixStackType::PROJECTION);
-    director->loadMatrix(Director::MatrixStackType::PROJECTION, view.projection);
+    director->loadMatrix(Director::MatrixStackType::PROJECTION, view.worldToWindow);
     if (isLast && cameras.size() > 1) GL::setDepthStale(true);  // captions and their like are in front of the world
     visit(renderer, Mat4::IDENTITY, 0);
     renderer->render();
@@ -157,7 +158,7 @@ void Scene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
     if (!showsTheWindow(*camera)) {
       view = viewOf(*camera);
       view.move(moved);
-      view.window.multiply(moved);
+      view.planeToTarget.multiply(moved);
       projection = view.projectionIntoPicture();
     }
     const Look look(*camera, view, Camera::cullsByWindow() && !projection);
@@ -166,9 +167,10 @@ void Scene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
     renderer->addCommand(&group);
     renderer->pushGroup(group.getQueueId());
     beginCommand.init(GroupCommand::FIRST);
-    beginCommand.func = [projection, inFront = std::exchange(isFirst, false) || isLast] {
+    // What the picture held before hides nothing of the scene, and the world nothing of the captions.
+    beginCommand.func = [projection, depthIsStale = std::exchange(isFirst, false) || isLast] {
       if (projection) Director::getInstance()->loadMatrix(Director::MatrixStackType::PROJECTION, *projection);
-      if (inFront) GL::setDepthStale(true);
+      if (depthIsStale) GL::setDepthStale(true);
     };
     renderer->addCommand(&beginCommand);
     Node::visit(renderer, parentTransform, parentFlags);

@@ -32,7 +32,7 @@ const Viewpoint& Viewpoint::ofWindow() {
   const Director* director = Director::getInstance();
   if (director->getProjection() == Director::Projection::CUSTOM) {
     projection = Director::Projection::CUSTOM;
-    result.projection = result.window = director->getMatrix(Director::MatrixStackType::PROJECTION);
+    result.worldToWindow = result.planeToTarget = director->getMatrix(Director::MatrixStackType::PROJECTION);
   } else if (projection != director->getProjection() || size != director->getWinSize()) {
     projection = director->getProjection();
     size = director->getWinSize();
@@ -45,28 +45,28 @@ const Viewpoint& Viewpoint::ofWindow() {
 
 void Viewpoint::move(const Mat4& by) {
   const Mat4 back = by.getInversed();
-  eye = by * eye;
-  toEye.multiply(back);
-  projection.multiply(back);
+  eyeToWorld = by * eyeToWorld;
+  worldToEye.multiply(back);
+  worldToWindow.multiply(back);
 }
 
 float Viewpoint::depthOf(const Mat4& transform) const {
   Vec3 inView;
-  toEye.transformVector(transform.m[12], transform.m[13], transform.m[14], 1, &inView);
+  worldToEye.transformVector(transform.m[12], transform.m[13], transform.m[14], 1, &inView);
   return -inView.z;
 }
 
 Mat4 Viewpoint::projectionIntoPicture() const {
-  Mat4 toPlane = ofWindow().window;
-  flatten(toPlane, 1);
-  toPlane.inverse();
-  Mat4 result = window * toPlane;
+  Mat4 windowToPlane = ofWindow().planeToTarget;
+  flatten(windowToPlane, 1);
+  windowToPlane.inverse();
+  Mat4 result = planeToTarget * windowToPlane;
   // The picture is flat, but its models still hide each other. Where it leans towards the eye, no depth may leave the
   // range that GL draws.
   const float* m = result.m;
   const float nearest = std::max(m[15] - std::abs(m[3]) - std::abs(m[7]), m[15] / 16);
   flatten(result, nearest);
-  return result * projection;
+  return result * worldToWindow;
 }
 
 }  // namespace engine

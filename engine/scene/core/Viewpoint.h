@@ -9,12 +9,12 @@ namespace engine {
 
 struct Viewpoint {
   // The world is the space into which the transforms lead that draw() is given.
-  Mat4 eye;         // its place in the world
-  Mat4 toEye;       // the inverse: from the world to what the eye sees
-  Mat4 projection;  // from the world to the window
-  // From the plane that the window shows to the target: what is drawn into now. That is the window itself, or the
-  // picture of a render texture, a grid or a transition.
-  Mat4 window;
+  Mat4 eyeToWorld;  // the eye's place
+  Mat4 worldToEye;
+  Mat4 worldToWindow;
+  // The plane is the one that the window shows, with what stands before and behind it. The target is what is drawn into
+  // now: the window itself, or the picture of a render texture, a grid or a transition.
+  Mat4 planeToTarget;
 
   static const Viewpoint& current();
   static const Viewpoint& ofWindow();  // whichever camera is at work

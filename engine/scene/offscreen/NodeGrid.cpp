@@ -31,12 +31,12 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   if (drawn) {
     // The camera sees what goes into the grid, and the window shows the grid.
     Viewpoint view = Viewpoint::current();
-    const Mat4 window = std::exchange(view.window, drawn->getProjection());
+    const Mat4 planeToOuterTarget = std::exchange(view.planeToTarget, drawn->getProjection());
     outside = Viewpoint::replace(view);
     beginCommand.init(GroupCommand::FIRST);
-    beginCommand.func = [drawn, window, inside = view.projectionIntoPicture()] {
+    beginCommand.func = [drawn, planeToOuterTarget, inside = view.projectionIntoPicture()] {
       Director* director = Director::getInstance();
-      director->loadMatrix(Director::MatrixStackType::PROJECTION, window);
+      director->loadMatrix(Director::MatrixStackType::PROJECTION, planeToOuterTarget);
       drawn->beforeDraw();
       director->loadMatrix(Director::MatrixStackType::PROJECTION, inside);
     };

@@ -139,7 +139,8 @@ Viewpoint RenderTexture::viewpoint() const {
   Mat4 enlarged;  // the texture's part of the scene to the size of the window; what is nearer stays nearer
   Mat4::createOrthographicOffCenter(-across, across, -up, up, 1, -1, &enlarged);
   const Viewpoint& view = Viewpoint::ofWindow();
-  return {enlarged.getInversed() * view.eye, view.toEye * enlarged, view.projection, view.window * enlarged};
+  return {enlarged.getInversed() * view.eyeToWorld, view.worldToEye * enlarged, view.worldToWindow,
+          view.planeToTarget * enlarged};
 }
 
 void RenderTexture::begin() {
@@ -155,7 +156,7 @@ void RenderTexture::begin() {
   director->pushMatrix(Stack::PROJECTION);
   director->pushMatrix(Stack::MODELVIEW);
   const Viewpoint view = keepMatrix ? Viewpoint::current() : viewpoint();
-  if (!keepMatrix) director->loadMatrix(Stack::PROJECTION, view.window);
+  if (!keepMatrix) director->loadMatrix(Stack::PROJECTION, view.planeToTarget);
   pass->outerView = Viewpoint::replace(view);
   pass->projection = director->getMatrix(Stack::PROJECTION);
   pass->modelView = director->getMatrix(Stack::MODELVIEW);

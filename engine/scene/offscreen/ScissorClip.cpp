@@ -87,7 +87,7 @@ void close() {
 
 void ScissorClip::begin(Renderer* renderer, float globalOrder, const Rect& region, const Mat4& transform) {
   before.init(globalOrder);
-  const bool enlarged = Viewpoint::current().window.m[11] != 0;  // what is drawn into is in perspective
+  const bool enlarged = Viewpoint::current().planeToTarget.m[11] != 0;  // what is drawn into is in perspective
   before.func = [region, transform, enlarged] { open(region, transform, enlarged); };
   renderer->addCommand(&before);
 }
