@@ -72,6 +72,8 @@ const Properties ButtonReader::properties = buttonRows;
 void ButtonReader::setPropsFromBinary(Widget* widget, const JsonCursor& cursor) {
   auto* button = static_cast<Button*>(widget);
   const JsonOptions options(cursor, JsonOptions::BINARY);
+  // What all widgets have is read twice. A widget that stretches refuses "ignoreSize", so it must hear of that before
+  // "scale9Enable", whichever of them the file names first.
   WidgetReader::setPropsFromBinary(button, cursor);
   WidgetReaderOf::setPropsFromBinary(button, cursor);
   if (button->isScale9Enabled()) {
@@ -238,7 +240,7 @@ const Properties LoadingBarReader::properties = loadingBarRows;
 void LoadingBarReader::setPropsFromBinary(Widget* widget, const JsonCursor& cursor) {
   auto* bar = static_cast<LoadingBar*>(widget);
   const JsonOptions options(cursor, JsonOptions::BINARY);
-  WidgetReader::setPropsFromBinary(bar, cursor);
+  WidgetReader::setPropsFromBinary(bar, cursor);  // and once more below, as for a button
   beginSetBasicProperties(bar, options, properties);
   if (bar->isScale9Enabled()) setCapInsets(bar, options);
   bar->setPercent(float(options["percent"].asInt(toInt(bar->getPercent()))));
@@ -289,7 +291,7 @@ const Properties ImageViewReader::properties = imageViewRows;
 void ImageViewReader::setPropsFromBinary(Widget* widget, const JsonCursor& cursor) {
   auto* image = static_cast<ImageView*>(widget);
   const JsonOptions options(cursor, JsonOptions::BINARY);
-  WidgetReader::setPropsFromBinary(image, cursor);
+  WidgetReader::setPropsFromBinary(image, cursor);  // and once more below, as for a button
   beginSetBasicProperties(image, options, properties);
   if (image->isScale9Enabled()) setCapInsets(image, options);
   endSetBasicProperties(image, options);

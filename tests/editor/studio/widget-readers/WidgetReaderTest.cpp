@@ -145,6 +145,26 @@ TEST_F(WidgetReaderTest, EachKindOfJsonHasItsOwnKeysAndDefaults) {
   }
 }
 
+TEST_F(WidgetReaderTest, AWidgetThatNoLongerStretchesTakesTheSizeOfItsPictureWhereverItsFileAsksForThat) {
+  const struct {
+    std::string className, picture, size;
+  } cases[] = {{"Button", picture("normalData", "button.png"), "48,48"},
+               {"LoadingBar", picture("textureData", "blue.png"), "8,8"},
+               {"ImageView", picture("fileNameData", "blue.png"), "8,8"}};
+  for (const auto& [className, picture, size] : cases) {
+    SCOPED_TRACE(className);
+    run("ccs.CustomGUIReader:create('Sized" + className + "', function() local made = ccui." + className +
+        ":create() made:ignoreContentAdaptWithSize(false) return made end, nil)");
+    const std::string file =
+        uiFile(record("Sized" + className, picture + R"(, "scale9Enable": true, "ignoreSize": true)"));
+    for (const bool binary : {false, true}) {
+      binary ? loadBinary(file) : loadJson(file);
+      run("w:setScale9Enabled(false)");
+      EXPECT_EQ(size, ask("ContentSize")) << (binary ? "binary" : "JSON");
+    }
+  }
+}
+
 // The same widget as design XML and as a table that is written by the numbers of its fields.
 TEST_F(WidgetReaderTest, DesignXmlAndFlatBuffersGiveEachFieldToItsSetter) {
   const auto file = [](const char* path) { return flatTable({{0, path + ""s}}); };
