@@ -125,7 +125,7 @@ void Node::detach(ChildList& list, Node* child, bool cleanup) {
   RefPtr<Node> self(this), kept(child);  // handlers run below, and any of them may take the child out before us
   if (child->life == Life::INSIDE) child->onExitTransitionDidStart();
   if (child->life == Life::INSIDE) child->onExit();
-  if (child->life == Life::GONE) child->tellExit();
+  if (child->life == Life::STOPPED) child->tellExit();
   if (child->bodiesInTree && list.contains(child)) {
     child->leavePhysicsWorld();
     if (!list.contains(child)) child->joinPhysicsWorld();

@@ -323,7 +323,7 @@ class Node : public Ref {
   };
 
   // Its way into a running scene, out and round again: NodeLife.cpp has the table. It runs in the last three.
-  enum class Life : std::uint8_t { GONE, TOLD, OUTSIDE, ENTERING, ENTERED, INSIDE, LEAVING };
+  enum class Life : std::uint8_t { STOPPED, TOLD, OUTSIDE, ENTERING, ENTERED, INSIDE, LEAVING };
 
   // ---- Fields, those that every frame reads first ----
   bool visible = true;

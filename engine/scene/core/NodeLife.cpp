@@ -20,7 +20,7 @@ namespace engine {
 //   ENTERED   resume: from here on it runs          children that handlers have added meanwhile
 //   INSIDE    all of them have entered              its script, its inner children
 //   LEAVING   onExit                                its callback
-//   GONE      pause: it runs no more                its children
+//   STOPPED   pause: it runs no more                its children
 //   TOLD      all of them have left                 its script, its inner children
 //
 // Handlers may add and remove nodes, and drop the last reference to the node itself. One that is moved or removed on
@@ -122,7 +122,7 @@ void Node::onExit() {
     goOn(Life::LEAVING, Life::INSIDE);
   } else {
     pause();
-    life = Life::GONE;
+    life = Life::STOPPED;
     tellExit();
     goOn(Life::TOLD, Life::OUTSIDE);
   }
@@ -133,13 +133,13 @@ void Node::onExit() {
 // the node has heard of its exit before it is out.
 void Node::tellExit() {
   auto exitIfInside = [](Node* child) {
-    if (child->life == Life::GONE) child->tellExit();
+    if (child->life == Life::STOPPED) child->tellExit();
     if (child->life != Life::INSIDE) return;
     child->onExit();
     enter(child);
   };
   children.walk(exitIfInside);
-  if (life != Life::GONE) return;
+  if (life != Life::STOPPED) return;
   life = Life::TOLD;
   tellScript(NODE_EXIT);
   if (ChildList* inner = innerChildren()) inner->walk(exitIfInside);
