@@ -9,7 +9,7 @@
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Vector.h"
 #include "engine/physics/PhysicsContact.h"
-#include "engine/physics/space/library.h"
+#include "engine/physics/space/StoredImpulses.h"
 
 namespace engine {
 
@@ -38,7 +38,6 @@ class Space {
  private:
   void align(PhysicsBody& body);
   void alignShapes(PhysicsBody& body, bool wanted);
-  void forgetBounces();
 
   // ---- Contacts: SpaceContacts.cpp ----
   void listen();
@@ -49,9 +48,9 @@ class Space {
 
   PhysicsWorld& world;
   cpSpace* raw;
+  StoredImpulses impulses;
   bool locked = false;
   bool stepping = false;
-  double longestStep = 0;  // to which the stored impulses belong
   struct Waiting {
     Vector<PhysicsBody*> bodies;
     std::vector<std::shared_ptr<SpaceJoint>> joints;

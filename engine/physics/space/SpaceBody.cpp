@@ -5,6 +5,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/physics/gate.h"
 #include "engine/physics/space/SpaceJoint.h"
+#include "engine/physics/space/StoredImpulses.h"
 
 namespace engine {
 
@@ -47,6 +48,8 @@ bool isDisturbed(const cpBody* raw) {
 
 // Unlike the library's own it keeps force and torque from step to step, and knows limits.
 void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
+  const cpSpace* space = raw->space;
+  if (raw == space->dynamicBodies->arr[0]) static_cast<StoredImpulses*>(space->userData)->beginSolving();
   SpaceBody& body = SpaceBody::of(raw);
   if (body.resting && !isDisturbed(raw)) return;
   body.resting = false;

@@ -14,10 +14,12 @@ struct SpaceJoint {
   explicit SpaceJoint(PhysicsJoint* owner);
   void align(cpSpace* space);  // expects an unlocked space, with the bodies as they should be
   void startAfresh();          // without the impulses that it has stored, from the next step on
+  static std::span<double> impulseOf(const cpConstraint* constraint);  // that it stores from step to step
 
   PhysicsJoint* owner;  // null once it has left the world
   std::shared_ptr<SpaceBody> a, b;
   cpConstraint* constraints[2] = {};  // only a fixed joint has two
+  std::span<double> impulses[2];      // theirs
   bool waits = false;
   bool spent = false;  // starts afresh
 };
