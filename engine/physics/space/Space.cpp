@@ -20,16 +20,17 @@ std::span<cpBody*> bodiesOf(const cpArray* array) {
   return {reinterpret_cast<cpBody**>(array->arr), std::size_t(array->num)};
 }
 
-// How fast the body goes into something on its way through the frame, or 0. What moves along with it stays apart.
+// How fast the body goes into those that it meets on its way through the frame. What falls together stays apart.
 double speedInto(cpSpace* space, const cpBody* body, double seconds) {
-  // In long steps a chain with a weight stretches, though its links move alike. There is a limit, since what is tied
-  // together may fall for ever.
+  // The links of a chain move alike too, but in long steps a weight stretches it. So what is tied counts its own speed,
+  // up to a limit, since it may have fallen out of the world.
   constexpr double fastSwing = 1400;
   const double own = cpvlength(body->v);
   struct Search {
     const cpBody* body;
-    double least, speed;
-  } search = {body, body->constraintList ? std::min(own, fastSwing) : 0, 0};
+    double least;  // when it meets anything
+    double speed = 0;
+  } search = {body, body->constraintList ? std::min(own, fastSwing) : 0};
   const auto look = [](cpShape* piece, void* into) {
     auto& [self, least, speed] = *static_cast<Search*>(into);
     if (piece->body != self) speed = std::max({speed, least, cpvdist(self->v, piece->body->v)});

@@ -49,6 +49,7 @@ bool isDisturbed(const cpBody* raw) {
 // Unlike the library's own it keeps force and torque from step to step, and knows limits.
 void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
   const cpSpace* space = raw->space;
+  // The first call of a step comes when all contacts are found, and none of them is solved.
   if (raw == space->dynamicBodies->arr[0]) static_cast<StoredImpulses*>(space->userData)->beginSolving();
   SpaceBody& body = SpaceBody::of(raw);
   if (body.resting && !isDisturbed(raw)) return;
