@@ -22,6 +22,18 @@ double depthOf(const cpArbiter& pair) {
   return depth;
 }
 
+bool areAlike(cpVect normal, cpVect other) { return cpvdot(normal, other) > 0.7; }
+
+// Whether a partner can belong to the floor or the wall that a body touches, as a crate between tiles does. In a crowd
+// figures are pressed into each other, and one may lie over the touch with a wall that is no part of it: one that
+// presses from the side, or reaches the middle of the body. A landing hardly gets so deep.
+bool isPartOfWall(const cpShape* partner, const cpShape* own, cpVect normal) {
+  const SpaceBody &body = SpaceBody::of(own->body), &other = SpaceBody::of(partner->body);
+  if (other.raw.m_inv == 0) return true;
+  const bool carries = areAlike(normal, cpvnormalize(body.getPull(body.raw.space->gravity)));
+  return (carries || !other.driven) && cpShapePointQuery(partner, cpBBCenter(own->bb), nullptr) > 0;
+}
+
 }  // namespace
 
 void SpaceBody::drive(cpVect velocity) {
@@ -60,12 +72,12 @@ void SpaceBody::dropHiddenContacts() {
     bool hidden = false;
     forEachContact(&raw, [&](const cpArbiter& other, cpVect otherNormal, const cpShape* otherShape) {
       if (hidden || shape == otherShape || other.count == 0 || cornersOf(otherShape) < 3) return;
-      const bool facesAlike = cpvdot(normal, otherNormal) > 0.7;
-      if (facesAlike ? depthOf(other) <= depthOf(pair) : other.count == 1) return;
-      hidden = std::ranges::all_of(touchesOf(pair), [&](const cpContact& touch) {
+      if (areAlike(normal, otherNormal) ? depthOf(other) <= depthOf(pair) : other.count == 1) return;
+      const bool covers = std::ranges::all_of(touchesOf(pair), [&](const cpContact& touch) {
         const cpVect point = shape->body->p + (shape == pair.a ? touch.r1 : touch.r2);
         return cpShapePointQuery(otherShape, point, nullptr) < low;
       });
+      hidden = covers && isPartOfWall(otherShape, otherShape == other.a ? other.b : other.a, otherNormal);
     });
     if (hidden) pair.count = 0;
   });
