@@ -15,12 +15,12 @@ struct Game {
 
 // A jump in steps rises higher than the textbook says, by gravity * step / speed.
 constexpr Game games[] = {
-    {"a figure that jumps when it has landed rises as high as its speed says, in %", 98, 107, R"(
+    {"a hero who jumps as soon as he has landed rises as high as his speed says, in %", 98, 107, R"(
       world:setGravity(v(0, -1200))
       wall(0, -50, 3000, 100)
       local heroes = {}
       for speed = 400, 940, 20 do
-        table.insert(heroes, {body = figure(3 * speed - 2000, 40), jump = speed, start = 0, top = 0})
+        table.insert(heroes, {body = newHero(3 * speed - 2000, 40), jump = speed, start = 0, top = 0})
       end
       bouncingBalls()
       local shares = {}
@@ -37,14 +37,14 @@ constexpr Game games[] = {
       end)
       function figures() return shares end
     )"},
-    {"a figure that runs and jumps over tiles comes as far as its speed says, in %", 98, 102, R"(
+    {"a hero who runs and jumps over tiles comes as far as his speed says, in %", 98, 102, R"(
       world:setGravity(v(0, -1200))
       for i = -2, 40 do wall(i * 32, -16, 32, 32) end
       local heroes = {}
-      for i = 1, 12 do heroes[i] = figure(i * 2.7, 40 + i * 50) end
+      for i = 1, 12 do heroes[i] = newHero(i * 2.7, 40 + i * 50) end
       eachFrame(function()
         for i, hero in ipairs(heroes) do
-          if hero:getPosition().y < -100 then hero:getNode():setPosition(0, 100) end  -- it fell, and begins anew
+          if hero:getPosition().y < -100 then hero:getNode():setPosition(0, 100) end  -- he fell, and begins anew
           local speed = hero:getVelocity().y
           if i % 2 == 0 and speed < 10 and stands(hero) then speed = 500 end
           hero:setVelocity(v(300, speed))
@@ -157,7 +157,7 @@ constexpr Game games[] = {
       lift:setGravityEnable(false)
       local function add(body) table.insert(load, {body = body, start = body:getPosition(), way = 0}) end
       for i = 0, 3 do add(put(cc.PhysicsBody:createBox(size(40, 40)), i % 2 * 60 - 90, i < 2 and 30 or 70)) end
-      local hero = figure(60, 36)
+      local hero = newHero(60, 36)
       add(hero)
       eachFrame(function()
         local y = lift:getPosition().y
@@ -174,19 +174,19 @@ constexpr Game games[] = {
     )"},
     {"a chain with a weight swings: its length, in %", 98, 103, R"(
       world:setGravity(v(0, -700))
-      local last, longest = wall(0, 0, 10, 10), 0
-      last:setGroup(-1)
-      for i = 1, 10 do
-        local link = put(cc.PhysicsBody:createBox(size(20, 6)), i * 20 - 10, 0)
-        link:setGroup(-1)
-        tie('Pin', last, link, v(i * 20 - 20, 0))
-        last = link
-      end
-      local weight = put(cc.PhysicsBody:createCircle(15), 200, 0)
-      weight:setGroup(-1)
-      tie('Pin', last, weight, v(200, 0))
+      local weight, longest = chain(v(20, 0)), 0
       eachFrame(function() longest = math.max(longest, length(weight:getPosition())) end)
       function figures() return {longest / 2} end
+    )"},
+    {"a lamp hangs still on a chain: how far it goes up and down", -3, 3, R"(
+      world:setGravity(v(0, -700))
+      local lamp, low, high = chain(v(0, -20)), 0, 0
+      bouncingBalls()
+      eachFrame(function()
+        local way = lamp:getPosition().y + 200
+        low, high = math.min(low, way), math.max(high, way)
+      end)
+      function figures() return {low, high} end
     )"},
     {"of a crowd that chases somebody around a wall, so many get into it", 0, 0, R"(
       world:setGravity(v(0, 0))
@@ -209,8 +209,7 @@ constexpr Game games[] = {
     )"},
     {"crates that have fallen out of the world cost no more steps a second", 50, 150, R"(
       world:setGravity(v(0, -700))
-      ground()
-      reported(world:getAllBodies()[1])
+      reported(ground())
       reported(box(0, 5))
       local steps = 0
       local listener = cc.EventListenerPhysicsContact:create()
@@ -255,7 +254,7 @@ TEST_F(SmallGamesTest, PlayAlikeAtAnyFrameRate) {
       body:setDynamic(false)
       return body
     end
-    function figure(x, y)
+    function newHero(x, y)
       local body = put(cc.PhysicsBody:createBox(size(22, 52), {density = 0.1}), x, y)
       body:setRotationEnable(false)
       body:setGroup(-1)
@@ -274,24 +273,43 @@ TEST_F(SmallGamesTest, PlayAlikeAtAnyFrameRate) {
       world:addJoint(joint)
       return joint
     end
+    function chain(link)  -- ten links from the origin on; returns the weight at its end
+      local last = wall(0, 0, 10, 10)
+      last:setGroup(-1)
+      for i = 0, 9 do
+        local body = cc.PhysicsBody:createBox(size(math.max(6, link.x), math.max(6, -link.y)))
+        body:setGroup(-1)
+        put(body, (i + 0.5) * link.x, (i + 0.5) * link.y)
+        tie('Pin', last, body, v(i * link.x, i * link.y))
+        last = body
+      end
+      local weight = put(cc.PhysicsBody:createCircle(15), 10 * link.x, 10 * link.y)
+      weight:setGroup(-1)
+      tie('Pin', last, weight, weight:getPosition())
+      return weight
+    end
     function bouncingBalls()  -- which make the steps of many frames shorter
       put(cc.PhysicsBody:createEdgeBox(size(200, 600), ELASTIC, 10), 2000, 300)
       for i = 1, 3 do put(cc.PhysicsBody:createCircle(8, ELASTIC), 1900 + i * 50, 500):setVelocity(v(200, i * 300)) end
     end
   )");
   for (const Game& game : games)
-    for (const auto& [rate, lengths] : patterns) {
+    for (const auto& [pattern, lengths] : patterns) {
       run("scene = cc.Scene:createWithPhysics() world = scene:getPhysicsWorld() "
           "cc.Director:getInstance():replaceScene(scene)");
       frame();
       run(game.script);
       double seconds = 0;
-      for (std::size_t i = 0; seconds < 2; seconds += lengths[i++ % lengths.size()]) frame(lengths[i % lengths.size()]);
+      for (std::size_t i = 0; seconds < 2; ++i) {
+        const double length = lengths[i % lengths.size()];
+        frame(length);
+        seconds += length;
+      }
       std::istringstream figures(run("return unpack(figures(" + std::to_string(seconds) + "))"));
       std::string wrong;
       int count = 0;
       for (double figure = 0; figures >> figure; ++count)
         if (!(figure >= game.least && figure <= game.most)) wrong += " " + std::to_string(figure);
-      EXPECT_TRUE(count > 0 && wrong.empty()) << game.name << ", at " << rate << ":" << wrong;
+      EXPECT_TRUE(count > 0 && wrong.empty()) << game.name << ", at " << pattern << ":" << wrong;
     }
 }
