@@ -7,7 +7,7 @@ director:runWithScene(scene)
 local map = cc.TMXTiledMap:create('art/island.tmx')
 scene:addChild(map)
 local ground, things = map:getLayer('ground'), map:getLayer('things')
-local SIDE, ROWS = map:getTileSize().width, map:getMapSize().height
+local SIDE, ROWS = map:getContentSize().width / map:getMapSize().width, map:getMapSize().height
 
 -- Cells count from the upper left corner, points from the lower left.
 local function cellAt(x, y) return {x = math.floor(x / SIDE), y = ROWS - 1 - math.floor(y / SIDE)} end
