@@ -1,4 +1,4 @@
-// The older names for working on the top of the director's model-view stack, for a game's own GL drawing.
+// Other names for working on the top of the director's model-view stack, for a game's own GL drawing.
 #pragma once
 #include "engine/director/Director.h"
 

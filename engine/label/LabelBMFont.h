@@ -1,4 +1,4 @@
-// The older label in a bitmap font. New code uses Label.
+// A label in a bitmap font. New code uses Label, which shows it.
 #pragma once
 #include <string>
 

@@ -1,4 +1,4 @@
-// The older label in a font of the system. New code uses Label.
+// A label in a font of the system. New code uses Label, which shows it.
 #pragma once
 #include <string>
 

@@ -1,4 +1,4 @@
-// Tells the kinds of the older containers and boxes apart without casts: `accept` calls the `visit` of the object's own
+// Tells the kinds of these containers and boxes apart without casts: `accept` calls the `visit` of the object's own
 // kind. A visitor overrides those that it cares for; what lies inside a container is not visited unless it asks.
 #pragma once
 

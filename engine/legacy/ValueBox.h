@@ -1,4 +1,4 @@
-// One number or truth value as an object, for the older containers.
+// One number or truth value as an object, for the containers beside it.
 #pragma once
 #include "engine/foundation/base/Clonable.h"
 #include "engine/foundation/base/Ref.h"

@@ -1,4 +1,4 @@
-// An array of objects that is an object itself, for older code and scripts. New code uses Vector.
+// An array of objects that is an object itself, for scripts and a game's own C++. New code uses Vector.
 // Scripts reach it directly: an index out of range or a null object changes nothing.
 #pragma once
 #include <cstddef>

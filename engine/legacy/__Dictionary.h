@@ -1,4 +1,4 @@
-// A dictionary of objects that is an object itself, for older code and scripts. New code uses Map.
+// A dictionary of objects that is an object itself, for scripts and a game's own C++. New code uses Map.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -1,4 +1,4 @@
-// A text as an object, for the older containers and scripts. New code uses std::string.
+// A text as an object, for the containers beside it and for scripts. New code uses std::string.
 #pragma once
 #include <cstddef>
 #include <string>

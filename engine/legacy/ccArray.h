@@ -1,4 +1,4 @@
-// Plain growable arrays under the older containers: ccArray owns a reference to each of its objects, ccCArray holds any
+// Plain growable arrays under these containers: ccArray owns a reference to each of its objects, ccCArray holds any
 // values of a pointer's size. New code uses Vector and std::vector.
 // Indexes are expected to be in range. An object has left its array before it is released.
 #pragma once

@@ -21,7 +21,7 @@ UserDefault::~UserDefault() {
 
 void UserDefault::flush() { kit::Defaults::standard().synchronize(); }
 
-// ---- The file of older versions: one element for each key ----
+// ---- UserDefault.xml: one element for each key ----
 
 std::string UserDefault::getXMLFilePath() { return kit::cachesFolder() + "/UserDefault.xml"; }
 bool UserDefault::isXMLFileExist() { return FileUtils::getInstance()->isFileExist(getXMLFilePath()); }

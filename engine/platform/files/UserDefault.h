@@ -1,5 +1,5 @@
-// Settings and progress that outlive the program: small values by name. They lie in the device's store; a value that an
-// older version left in UserDefault.xml moves there when it is first read, and goes when it is first written.
+// Settings and progress that outlive the program: small values by name. They lie in the device's store; a value of the
+// file UserDefault.xml moves there when it is first read, and goes when it is first written.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -39,7 +39,7 @@ class UserDefault : public Singleton<UserDefault> {
   void setStringForKey(const char* key, const std::string& value) { set(key, {value}); }
   void flush();
 
-  // ---- The file of older versions ----
+  // ---- UserDefault.xml ----
   static std::string getXMLFilePath();
   static bool isXMLFileExist();
 

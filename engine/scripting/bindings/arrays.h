@@ -1,4 +1,4 @@
-// Older scripts pass their lists as a CCArray, where newer ones pass a table.
+// Some functions take their list from a script as a CCArray, where others take a table.
 #pragma once
 #include "engine/foundation/base/Value.h"
 #include "engine/foundation/base/Vector.h"

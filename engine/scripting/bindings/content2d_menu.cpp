@@ -119,7 +119,6 @@ constexpr Row menu[] = {
     own<[](Rest items) { return Menu::createWithArray(itemsOf(items)); }>(
         "create", "create wrong number of arguments: %d, was expecting %d\n", 0)
         .takes("([item: cc.MenuItem, …])"),
-    // Those of older scripts.
     told<[](__Array* items) { return Menu::createWithArray(elements<MenuItem>(items)); }>("createWithArray"),
     fn<&Menu::isEnabled>("isEnabled"),
     fn<&Menu::setEnabled>("setEnabled"),

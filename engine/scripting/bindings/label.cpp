@@ -110,7 +110,7 @@ constexpr Row labelAtlas[] = {
     fn<&LabelAtlas::updateAtlasValues>("updateAtlasValues"),
 };
 
-// ---- The older labels ----
+// ---- Labels under other names ----
 
 constexpr Row labelBMFont[] = {
     ctor<LabelBMFont>(),

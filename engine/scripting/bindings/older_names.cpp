@@ -1,5 +1,5 @@
-// Names of an older script interface, which games still use: values made by calling a class, lists and texts as
-// objects, the matrix stack, and lists where newer functions take tables.
+// Other names for what scripts can do with tables and strings, which games use too: values made by calling a class,
+// lists and texts as objects, the matrix stack, and functions that take such a list in place of a table.
 #include <algorithm>
 
 #include "engine/actions/CompositeActions.h"
@@ -145,7 +145,7 @@ constexpr Row matrixStack[] = {
         .takes("(matrix: Mat4)"),
 };
 
-// ---- Lists where newer functions take tables ----
+// ---- Lists where other functions take tables ----
 
 constexpr Row animation[] = {
     before<

@@ -20,7 +20,7 @@ int isnull(lua_State* L) {
   return 1;
 }
 
-// "cc.Sprite", "Sprite" or, as older scripts say, "CCSprite"; CCArray and its like are called so to this day.
+// "cc.Sprite", "Sprite" or "CCSprite"; CCArray and its like have no other name.
 const Type* castTarget(const std::string& name) {
   const Type* whole = typeNamed(name.c_str());
   if (whole) return whole;

@@ -1,4 +1,4 @@
-// Names of the older script interface.
+// Values, lists and texts under their other names.
 #include "tests/support/ScriptTest.h"
 
 namespace {
