@@ -6,7 +6,7 @@
 
 #include "engine/3d/files/Bundle3D.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
@@ -40,8 +40,7 @@ Animation3D* Animation3D::create(const std::string& fileName, const std::string&
   Bundle3D& bundle = *Bundle3D::getInstance();
   BoneAnimationData data;
   if (!bundle.load(fullPath) || !bundle.loadAnimation(animationName, data)) {
-    log("Animation3D: cannot load \"%s\" of %s: %s", animationName.c_str(), fileName.c_str(),
-        bundle.getError().c_str());
+    tellMistake("Animation3D: cannot load \"" + animationName + "\" of " + fileName + ": " + bundle.getError());
     return nullptr;
   }
   Animation3D* animation = make<Animation3D, &Animation3D::initFromData>(data);

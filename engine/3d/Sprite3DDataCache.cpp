@@ -3,7 +3,7 @@
 #include "engine/3d/files/Bundle3D.h"
 #include "engine/3d/files/checkModel.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
@@ -43,7 +43,7 @@ const Sprite3DDataCache::Entry* Sprite3DDataCache::load(const std::string& path)
   Entry model;
   if (const std::string error = read(FileUtils::getInstance()->fullPathForFilename(path), meshes, model);
       !error.empty()) {
-    log("Sprite3D: cannot load %s: %s", path.c_str(), error.c_str());
+    tellMistake("Sprite3D: cannot load " + path + ": " + error);
     Bundle3D::getInstance()->clear();  // the file may be mended meanwhile
     return nullptr;
   }

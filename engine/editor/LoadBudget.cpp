@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
@@ -20,8 +20,8 @@ bool LoadBudget::take(std::size_t bytes) {
   if (outermost->spent) return false;
   outermost->spent = bytes > outermost->left;
   if (outermost->spent)
-    log("%s: with all that it nests it would make more than %zu nodes, or as much of text", outermost->name.c_str(),
-        mostNodes);
+    tellMistake(outermost->name + ": with all that it nests it would make more than " + std::to_string(mostNodes) +
+                " nodes, or as much of text");
   else
     outermost->left -= bytes;
   return !outermost->spent;

@@ -4,6 +4,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/math/Vertex.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/fonts/FontAtlas.h"
@@ -46,7 +47,7 @@ Label* Label::createWithTTF(const std::string& text, const std::string& fontFile
 Label* Label::createWithTTF(const TTFConfig& config, const std::string& text, TextHAlignment alignment,
                             int maxLineWidth) {
   if (!FileUtils::getInstance()->isFileExist(config.fontFilePath)) {
-    log("Label: there is no font file %s", config.fontFilePath.c_str());
+    tellMistake("there is no font file " + config.fontFilePath);
     return nullptr;
   }
   Label* label = create();
@@ -158,7 +159,7 @@ bool Label::setTTFConfig(const TTFConfig& config) {
 
 bool Label::setBMFontFilePath(const std::string& fontFile, const Vec2& imageOffset) {
   if (!setFontAtlas(FontAtlasCache::getFontAtlasFNT(fontFile, imageOffset), LabelType::BMFONT)) {
-    log("Label: the bitmap font \"%s\" can't be used", fontFile.c_str());
+    tellMistake("Label: the bitmap font \"" + fontFile + "\" can't be used");
     return false;
   }
   bmFontPath = fontFile;

@@ -28,7 +28,7 @@ LabelAtlas* LabelAtlas::create(const std::string& text, const std::string& image
 
 bool LabelAtlas::initWithString(const std::string& newText, const std::string& plistFile) {
   CharMapFile map(plistFile);
-  return initWithString(newText, map.image, map.itemWidth, map.itemHeight, map.firstCharacter);
+  return !map.image.empty() && initWithString(newText, map.image, map.itemWidth, map.itemHeight, map.firstCharacter);
 }
 
 bool LabelAtlas::initWithString(const std::string& newText, const std::string& imageFile, int width, int height,

@@ -1,8 +1,8 @@
 #include "engine/label/LabelBMFont.h"
 
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/Label.h"
 #include "engine/label/fonts/FontAtlas.h"
@@ -49,7 +49,7 @@ void LabelBMFont::setFntFile(const std::string& fontFile, const Vec2& imageOffse
   if (fntFile == fontFile) return;
   // Asked first: a label whose font can't be used loses its former one.
   RefPtr<FontAtlas> atlas = FontAtlasCache::getFontAtlasFNT(fontFile, imageOffset);
-  if (!atlas) return log("LabelBMFont: the font \"%s\" can't be used", fontFile.c_str());
+  if (!atlas) return tellMistake("LabelBMFont: the font \"" + fontFile + "\" can't be used");
   label->setBMFontFilePath(fontFile, imageOffset);
   fntFile = fontFile;
 }

@@ -167,12 +167,13 @@ TEST_F(ControlTest, EveryKindSurvivesWhatItsHandlerTakesAway) {
 
 TEST_F(ControlTest, AMissingPictureIsOneLineAndNilIsAScriptError) {
   defineMakers();
+  std::string above;  // each mistake is told once for a line of the script
   for (std::string call : {"cc.ControlSlider:create(picture, 'gone.png', 'gone.png')",
                            "cc.ControlSlider:create(picture, picture, picture, 'gone.png')",
                            "cc.ControlPotentiometer:create('gone.png', picture, picture)",
                            "cc.ControlHuePicker:create(scene, {x = 0, y = 0})",
                            "cc.ControlButton:create(cc.Node:create(), ccui.Scale9Sprite:create())"}) {
-    EXPECT_EQ("nil", run("return " + call));
+    EXPECT_EQ("nil", run((above += '\n') + "return " + call));
     const std::string log = scripts.takeLog();
     EXPECT_TRUE(!log.empty() && log.find('\n') == std::string::npos) << call << log;
   }

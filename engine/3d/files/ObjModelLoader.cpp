@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "engine/3d/files/records.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/base/utils.h"
 #include "engine/foundation/math/Vec2.h"
 #include "engine/platform/files/FileUtils.h"
@@ -165,7 +165,7 @@ class ObjReader {
     library = known->second;
     if (!isNew) return;
     std::string error = ObjModelLoader::parseMtl(*library, name, materialFolder.c_str());
-    if (!error.empty()) log("ObjModelLoader: %s: %s", fileName.c_str(), error.erase(error.size() - 1).c_str());
+    if (!error.empty()) tellMistake("ObjModelLoader: " + fileName + ": " + error.erase(error.size() - 1));
   }
 
   // Counts from 1, or back from the last one so far. What is no such number lies beyond every list.

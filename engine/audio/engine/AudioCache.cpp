@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "kit/pcm.h"
 #include "kit/sound.h"
 
@@ -14,15 +15,16 @@ constexpr std::size_t mostBytesInMemory = 1 << 20;
 
 }  // namespace
 
-AudioCache::Sound AudioCache::readData(const std::string& fullPath) {
+AudioCache::Sound AudioCache::readData(const std::string& fullPath, const std::string& askedBy) {
   Sound sound;
   auto reader = kit::PcmReader::open(fullPath);
   if (!reader) {
-    engine::log("%s: this file can't be played: %s", __PRETTY_FUNCTION__, fullPath.c_str());
+    tellMistake("AudioEngine: this file can't be played: " + fullPath, askedBy);
     return sound;
   }
   if (reader->channels() > 2) {
-    engine::log("%s: Unsupported Format, channel count is greater than stereo", __PRETTY_FUNCTION__);
+    tellMistake(std::string(__PRETTY_FUNCTION__) + ": Unsupported Format, channel count is greater than stereo",
+                askedBy);
     return sound;
   }
   sound.rate = reader->rate();

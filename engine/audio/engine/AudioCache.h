@@ -21,7 +21,7 @@ class AudioCache {
     double duration = 0;
     std::vector<std::int16_t> samples;
   };
-  static Sound readData(const std::string& fullPath);  // on any thread
+  static Sound readData(const std::string& fullPath, const std::string& askedBy);  // on any thread; a callingLine()
 
   AudioCache(ALCcontext_struct* context, std::string fullPath) : fullPath(std::move(fullPath)), context(context) {}
   ~AudioCache();

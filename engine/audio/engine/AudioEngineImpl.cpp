@@ -5,6 +5,7 @@
 #include "engine/audio/engine/AudioEngine.h"
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/files/FileUtils.h"
 #include "kit/app.h"
@@ -87,8 +88,9 @@ std::shared_ptr<AudioCache> AudioEngineImpl::cacheOf(const std::string& filePath
   auto& cache = caches[filePath];
   if (cache) return cache;
   cache = std::make_shared<AudioCache>(context, FileUtils::getInstance()->fullPathForFilename(filePath));
-  loaders.queueTask([this, filePath, fullPath = cache->fullPath, waiting = std::weak_ptr<AudioCache>(cache)] {
-    auto sound = std::make_shared<AudioCache::Sound>(AudioCache::readData(fullPath));
+  loaders.queueTask([this, filePath, fullPath = cache->fullPath, askedBy = callingLine(),
+                     waiting = std::weak_ptr<AudioCache>(cache)] {
+    auto sound = std::make_shared<AudioCache::Sound>(AudioCache::readData(fullPath, askedBy));
     kit::post([this, filePath, waiting, sound] {
       // A cache that still lives belongs to an engine that does.
       if (auto cache = waiting.lock()) decoded(filePath, cache, std::move(*sound));

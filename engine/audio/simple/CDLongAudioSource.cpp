@@ -4,7 +4,7 @@
 
 #include "engine/audio/simple/CDUtilities.h"
 #include "engine/foundation/base/RefPtr.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "kit/stream.h"
 
 namespace simpleaudio {
@@ -20,7 +20,7 @@ void CDLongAudioSource::load(const std::string& path) {
   }
   player = kit::MusicPlayer::open(CDUtilities::fullPathFromRelativePath(path));
   filePath = path;
-  if (!player) return engine::log("CDLongAudioSource: this file can't be played: %s", path.c_str());
+  if (!player) return engine::tellMistake("CDLongAudioSource: this file can't be played: " + path);
   player->onFinished = [this] {
     engine::RefPtr<CDLongAudioSource> self(this);
     if (auto call = didFinishPlaying) call(*this);

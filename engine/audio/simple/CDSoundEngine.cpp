@@ -6,9 +6,9 @@
 
 #include "engine/audio/simple/CDSoundSource.h"
 #include "engine/audio/simple/CDUtilities.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "kit/app.h"
 #include "kit/sound.h"
 
@@ -85,7 +85,7 @@ void CDSoundEngine::growBuffers(int soundId) {
 
 bool CDSoundEngine::loadBuffer(int soundId, const std::string& filePath) {
   auto sound = CDLoadOpenALAudioData(CDUtilities::fullPathFromRelativePath(filePath));
-  if (!sound) engine::log("CDSoundEngine: this file can't be played: %s", filePath.c_str());
+  if (!sound) engine::tellMistake("CDSoundEngine: this file can't be played: " + filePath);
   return loadBufferFromData(soundId, sound ? *sound : CDSoundData{});
 }
 

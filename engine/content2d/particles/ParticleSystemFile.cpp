@@ -3,8 +3,8 @@
 
 #include "engine/content2d/particles/ParticleSystem.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/ZipUtils.h"
 #include "engine/foundation/text/base64.h"
 #include "engine/platform/files/FileUtils.h"
@@ -71,7 +71,7 @@ std::string directoryOf(const std::string& path) { return path.substr(0, path.rf
 bool ParticleSystem::initWithFile(const std::string& file) {
   plistFile = FileUtils::getInstance()->fullPathForFilename(file);
   const ValueMap dictionary = FileUtils::getInstance()->getValueMapFromFile(plistFile);
-  if (dictionary.empty()) log("ParticleSystem: \"%s\" is missing or no particle effect", file.c_str());
+  if (dictionary.empty()) tellMistake("ParticleSystem: \"" + file + "\" is missing or no particle effect");
   return initWithDictionary(dictionary, directoryOf(file));
 }
 
@@ -103,7 +103,7 @@ bool ParticleSystem::initWithDictionary(const ValueMap& dictionary, const std::s
         for (const VariedKey& key : radiusValues) (settings.*key.member).value = float(reader.value(key.value).asInt());
       break;
     default:
-      log("ParticleSystem: %s has an unknown emitter type", plistFile.c_str());
+      tellMistake("ParticleSystem: " + plistFile + " has an unknown emitter type");
       return false;
   }
   settings.emissionRate = float(totalParticles) / settings.life.value;
@@ -111,7 +111,7 @@ bool ParticleSystem::initWithDictionary(const ValueMap& dictionary, const std::s
   if (isBatched()) return true;  // the batch has the texture
   opacityModifyRGB = false;
   if (!readTexture(dictionary, directory)) {
-    log("ParticleSystem: the picture within %s cannot be read", plistFile.c_str());
+    tellMistake("ParticleSystem: the picture within " + plistFile + " cannot be read");
     return false;
   }
   const Value& flipped = reader.value("yCoordFlipped");

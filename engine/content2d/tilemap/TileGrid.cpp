@@ -6,7 +6,7 @@
 
 #include "engine/content2d/tilemap/TMXMapInfo.h"
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -123,7 +123,7 @@ Texture2D* TileGrid::loadTexture() {
   const std::string& image = elsewhere ? tileSet->alternativeImage : tileSet->sourceImage;
   Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(image);
   if (!texture) {
-    log("Tile map: the layer %s is not drawn without its tileset's picture", layerName.c_str());
+    tellMistake("Tile map: the layer " + layerName + " is not drawn without its tileset's picture");
     tileSet = nullptr;
     return nullptr;
   }

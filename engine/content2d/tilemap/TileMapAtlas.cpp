@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/math/Vertex.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -20,7 +20,7 @@ bool TileMapAtlas::initWithTileFile(const std::string& tileFile, const std::stri
   map = tgaLoad(FileUtils::getInstance()->fullPathForFilename(mapFile));
   if (!map || map->pixelDepth < 24) {
     map.reset();
-    log("TileMapAtlas: %s is no TGA picture of 24 or 32 bits", mapFile.c_str());
+    tellMistake("TileMapAtlas: " + mapFile + " is no TGA picture of 24 or 32 bits");
     return false;
   }
   int filled = 0;

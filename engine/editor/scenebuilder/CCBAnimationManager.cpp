@@ -7,6 +7,7 @@
 #include "engine/actions/InstantActions.h"
 #include "engine/editor/scenebuilder/TimelineActions.h"
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 
 namespace scenebuilder {
 
@@ -178,7 +179,7 @@ const char* CCBAnimationManager::getRunningSequenceName() const {
 
 void CCBAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float tween) {
   const RefPtr<CCBSequence> sequence = getSequence(id);
-  if (!sequence) return log("CCBAnimationManager: there is no sequence with the id %d", id);
+  if (!sequence) return tellMistake("CCBAnimationManager: there is no sequence with the id " + std::to_string(id));
   const RefPtr<Node> root = rootNode.get();
   if (!root) return;
   const RefPtr<CCBAnimationManager> self(this);
@@ -194,7 +195,7 @@ void CCBAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
 
 void CCBAnimationManager::runAnimationsForSequenceNamedTweenDuration(const std::string& name, float tween) {
   const int id = getSequenceId(name);
-  if (id == CCBSequence::NONE) return log("CCBAnimationManager: there is no sequence named \"%s\"", name.c_str());
+  if (id == CCBSequence::NONE) return tellMistake("CCBAnimationManager: there is no sequence named \"" + name + "\"");
   runAnimationsForSequenceIdTweenDuration(id, tween);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/editor/scenebuilder/NodeLoaderLibrary.h"
 #include "engine/foundation/base/Data.h"
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureCache.h"
@@ -115,10 +116,10 @@ Node* CCBReader::readAndPlay(const Data& data, Ref* newOwner, const Size& parent
 
   open(data.span());
   Node* root = readDocument(!isNested, std::move(map));
-  const char* path = openFiles.back().empty() ? "the data" : openFiles.back().c_str();
+  const std::string path = openFiles.back().empty() ? "the data" : openFiles.back();
   const bool told = LoadBudget::isSpent();
-  if (!ok() && !told) log("CCBReader: %s is damaged: %s", path, getFailure().c_str());
-  if (ok() && !root && isNested) log("CCBReader: the nested document %s can't be read", path);
+  if (!ok() && !told) tellMistake("CCBReader: " + path + " is damaged: " + getFailure());
+  if (ok() && !root && isNested) tellMistake("CCBReader: the nested document " + path + " can't be read");
   open({});
   if (!root) return nullptr;
 
@@ -160,7 +161,7 @@ Node* CCBReader::readNestedDocument(const std::string& file, Node* parent) {
   const std::string path = identityOf(name);
   const bool holdsItself = std::ranges::count(openFiles, path) > 0;
   if (holdsItself || openFiles.size() > DEEPEST_DOCUMENT) {
-    log("CCBReader: the nested document %s %s", path.c_str(), holdsItself ? "holds itself" : "lies too deep");
+    tellMistake("CCBReader: the nested document " + path + (holdsItself ? " holds itself" : " lies too deep"));
     return nullptr;
   }
   const auto nested = RefPtr<CCBReader>::adopt(new CCBReader(*this));
@@ -218,7 +219,9 @@ bool CCBReader::readHeader() {
   for (const char letter : std::string_view("ibcc"))
     if (atEnd() || readByte() != letter) return false;
   if (const int version = readInt(false); version != readableVersion) {
-    if (ok()) log("WARNING! Incompatible ccbi file version (file: %d reader: %d)", version, readableVersion);
+    if (ok())
+      tellMistake("WARNING! Incompatible ccbi file version (file: " + std::to_string(version) +
+                  " reader: " + std::to_string(readableVersion) + ")");
     return false;
   }
   scriptControlled = readBool();

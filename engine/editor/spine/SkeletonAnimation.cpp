@@ -1,7 +1,7 @@
 #include "engine/editor/spine/SkeletonAnimation.h"
 
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/tellMistake.h"
 
 namespace spine {
 
@@ -67,7 +67,7 @@ TrackEntry* SkeletonAnimation::addAnimation(int track, const std::string& name, 
 
 const kit::skeleton::Animation* SkeletonAnimation::findAnimation(const std::string& name) {
   const auto* animation = getSkeleton()->data.findAnimation(name);
-  if (!animation) log("Spine: Animation not found: %s", name.c_str());
+  if (!animation) tellMistake("Spine: Animation not found: " + name);
   return animation;
 }
 

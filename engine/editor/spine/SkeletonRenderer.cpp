@@ -2,9 +2,9 @@
 
 #include "engine/director/Director.h"
 #include "engine/editor/spine/PolygonBatch.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/math/Bounds.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/gl/DrawPrimitives.h"
@@ -47,7 +47,7 @@ std::unique_ptr<const kit::skeleton::SkeletonData> loadData(const std::string& s
       .disposeTexture = [](void* texture) { static_cast<Texture2D*>(texture)->release(); },
   };
   kit::skeleton::Loaded loaded = kit::skeleton::load(skeletonFile, atlasFile, scale, host);
-  if (!loaded.data && !logged) log("Spine: %s", loaded.failure.c_str());
+  if (!loaded.data && !logged) tellMistake("Spine: " + loaded.failure);
   return std::move(loaded.data);
 }
 

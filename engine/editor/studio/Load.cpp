@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 
 namespace studio {
 
@@ -53,9 +53,9 @@ Load::Level::Level() {
 
 void Load::report(const std::string& what) {
   if (!innermost)
-    log("%s", what.c_str());
+    tellMistake(what);
   else if (innermost->ok())  // of a file that is refused, all has been said
-    log("%s: %s", innermost->name.c_str(), what.c_str());
+    tellMistake(innermost->name + ": " + what);
 }
 
 void Load::refuse(const std::string& reason) {
@@ -79,7 +79,7 @@ std::optional<NodeFileEncoding> nodeFileEncoding(const std::string& fileName) {
   const std::string suffix = fileName.substr(fileName.rfind('.') + 1);
   if (suffix == "csb") return NodeFileEncoding::FLAT_BUFFERS;
   if (suffix == "json" || suffix == "ExportJson") return NodeFileEncoding::JSON;
-  log("%s: a node file ends in .csb, .json or .ExportJson", fileName.c_str());
+  tellMistake(fileName + ": a node file ends in .csb, .json or .ExportJson");
   return std::nullopt;
 }
 

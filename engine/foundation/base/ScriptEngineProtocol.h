@@ -40,6 +40,9 @@ class ScriptEngineProtocol {
   // ---- Whether the engine's current call came from a script; Lua never tells ----
   virtual void setCalledFromScript(bool) {}
   virtual bool isCalledFromScript() const { return false; }
+
+  // Where the script stands that called the engine, as "main.lua:12: "; empty when the engine acts by itself.
+  virtual std::string getCallingLine() const { return {}; }
 };
 
 }  // namespace engine

@@ -4,9 +4,9 @@
 
 #include "engine/foundation/base/ByteReader.h"
 #include "engine/foundation/base/Map.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace engine {
@@ -30,8 +30,8 @@ bool BMFontConfiguration::parse(const std::string& file) {
   else
     parseText(text);
   if (hasOtherPages)
-    log("BMFontConfiguration: \"%s\" has several pictures; a font shows letters of \"%s\" only", file.c_str(),
-        atlasName.c_str());
+    tellMistake("BMFontConfiguration: \"" + file + "\" has several pictures; a font shows letters of \"" + atlasName +
+                "\" only");
   if (!atlasName.empty()) atlasName = files->fullPathFromRelativeFile(atlasName, file);
   return true;
 }

@@ -5,6 +5,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/label/fonts/FontAtlas.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -15,6 +16,10 @@ namespace engine {
 CharMapFile::CharMapFile(const std::string& plistFile) {
   std::string path = FileUtils::getInstance()->fullPathForFilename(plistFile);
   ValueMap values = FileUtils::getInstance()->getValueMapFromFile(path);
+  if (values.empty()) {
+    tellMistake("FontCharMap: \"" + plistFile + "\" is missing or no character map");
+    return;
+  }
   float scale = Director::getInstance()->getContentScaleFactor();
   image = path.substr(0, path.rfind('/'));
   image += '/' + values["textureFilename"].asString();
@@ -25,6 +30,7 @@ CharMapFile::CharMapFile(const std::string& plistFile) {
 
 RefPtr<FontCharMap> FontCharMap::create(const std::string& plistFile) {
   CharMapFile file(plistFile);
+  if (file.image.empty()) return nullptr;
   return create(file.image, file.itemWidth, file.itemHeight, file.firstCharacter);
 }
 

@@ -6,7 +6,7 @@ namespace engine {
 
 class Texture2D;
 
-// What a character map's property list tells.
+// What a character map's property list tells; nothing when it can't be read, which is logged.
 struct CharMapFile {
   explicit CharMapFile(const std::string& plistFile);
 

@@ -12,8 +12,8 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/Data.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/fonts/FontAtlas.h"
 #include "engine/label/fonts/TTFConfig.h"
@@ -94,16 +94,22 @@ bool FontFreeType::open(const TTFConfig& config) {
   float radius = float(config.outlineSize) * scale;
   // A page would hold no more than the corners of such letters.
   if (float(config.fontSize) * scale > 4 * FontAtlas::PAGE_SIZE || 2 * radius >= FontAtlas::PAGE_SIZE) {
-    log("FontFreeType: size %d with an outline of %d is too large for a font", config.fontSize, config.outlineSize);
+    tellMistake("FontFreeType: size " + std::to_string(config.fontSize) + " with an outline of " +
+                std::to_string(config.outlineSize) + " is too large for a font");
     return false;
   }
   library = Library::get();
   file = File::get(config.fontFilePath);
   FT_F26Dot6 size = toInt(config.fontSize * 64.0 * scale);
   auto length = FT_Long(file->bytes.getSize());
+  if (!length && !FileUtils::getInstance()->isFileExist(config.fontFilePath)) {
+    tellMistake("there is no font file " + config.fontFilePath);
+    return false;
+  }
   if (!library->handle || !length || FT_New_Memory_Face(library->handle, file->bytes.getBytes(), length, 0, &face) ||
       FT_Select_Charmap(face, FT_ENCODING_UNICODE) || size <= 0 || FT_Set_Char_Size(face, size, size, 72, 72)) {
-    log("FontFreeType: \"%s\" can't be used at size %d", config.fontFilePath.c_str(), config.fontSize);
+    tellMistake("FontFreeType: \"" + config.fontFilePath + "\" can't be used at size " +
+                std::to_string(config.fontSize));
     return false;
   }
   distanceFieldEnabled = config.distanceFieldEnabled;

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "kit/files.h"
 #include "kit/plist.h"
 
@@ -103,7 +103,7 @@ std::optional<Plist> toPlist(const Value& value) {
 
 // A file that is there but can't be read must not pass for one that is missing: the game would write a new one over it.
 static void tellUnlessMissing(FileUtils* files, const std::string& name) {
-  if (files->isFileExist(name)) log("FileUtils: \"%s\" is damaged, or no property list of this kind", name.c_str());
+  if (files->isFileExist(name)) tellMistake("FileUtils: \"" + name + "\" is damaged, or no property list of this kind");
 }
 
 ValueMap FileUtilsApple::getValueMapFromFile(const std::string& name) {

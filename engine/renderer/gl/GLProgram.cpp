@@ -9,8 +9,8 @@
 #include <utility>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/math/Mat4.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/gl/GLStateCache.h"
@@ -155,7 +155,7 @@ bool GLProgram::initWithFilenames(const std::string& vertexFile, const std::stri
   std::string vertexSource = FileUtils::getInstance()->getStringFromFile(vertexFile);
   std::string fragmentSource = FileUtils::getInstance()->getStringFromFile(fragmentFile);
   if (vertexSource.empty() || fragmentSource.empty()) {
-    log("GLProgram: no shader source in %s", (vertexSource.empty() ? vertexFile : fragmentFile).c_str());
+    tellMistake("GLProgram: no shader source in " + (vertexSource.empty() ? vertexFile : fragmentFile));
     return false;
   }
   return initWithByteArrays(vertexSource.c_str(), fragmentSource.c_str());
@@ -170,8 +170,8 @@ bool GLProgram::compile(unsigned& shader, unsigned type, const char* source) {
   int status = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &status);
   if (!status) {
-    log("GLProgram: the %s shader does not compile:\n%s", type == GL_VERTEX_SHADER ? "vertex" : "fragment",
-        shaderLog(shader).c_str());
+    tellMistake(std::string("GLProgram: the ") + (type == GL_VERTEX_SHADER ? "vertex" : "fragment") +
+                " shader does not compile:\n" + shaderLog(shader));
     return false;
   }
   glAttachShader(program, shader);
@@ -195,7 +195,7 @@ bool GLProgram::link() {
   int status = 0;
   glGetProgramiv(program, GL_LINK_STATUS, &status);
   if (!status)
-    log("GLProgram: the program does not link:\n%s", infoLog(program, glGetProgramiv, glGetProgramInfoLog).c_str());
+    tellMistake("GLProgram: the program does not link:\n" + infoLog(program, glGetProgramiv, glGetProgramInfoLog));
   ++linkCount;
   sent.clear();  // linking gives every uniform its initial value back
   parseVertexAttribs();

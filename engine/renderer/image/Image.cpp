@@ -7,6 +7,7 @@
 #include "engine/director/Configuration.h"
 #include "engine/foundation/base/Data.h"
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/ZipUtils.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/gl/gl.h"
@@ -100,7 +101,7 @@ static bool decode(Image::Format type, Bytes bytes, DecodedImage& out) {
 bool Image::initWithImageFile(const std::string& path) {
   std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
   if (!fullPath.empty() && initWithImageFileAtFullPath(fullPath)) return true;
-  log("Image: cannot read %s", path.c_str());
+  tellMistake("Image: cannot read " + path);
   return false;
 }
 

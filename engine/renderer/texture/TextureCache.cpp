@@ -7,7 +7,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/RefPtr.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/files/FileUtils.h"
@@ -88,19 +88,23 @@ std::string TextureCache::getDescription() const {
 
 // ---- Loading ----
 
-Texture2D* TextureCache::addImage(const std::string& path) {
+Texture2D* TextureCache::load(const std::string& path) {
   std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
   if (Texture2D* texture = textures.at(fullPath)) return texture;
   auto image = RefPtr<Image>::adopt(fullPath.empty() ? nullptr : readImage(fullPath));
-  Texture2D* texture = image ? store(image, fullPath) : nullptr;
-  if (!texture) log("TextureCache: cannot load %s", path.c_str());
+  return image ? store(image, fullPath) : nullptr;
+}
+
+Texture2D* TextureCache::addImage(const std::string& path) {
+  Texture2D* texture = load(path);
+  if (!texture) tellMistake("TextureCache: cannot load " + path);
   return texture;
 }
 
 Texture2D* TextureCache::addImage(Image* image, const std::string& key) {
   if (Texture2D* texture = textures.at(key)) return texture;
   Texture2D* texture = store(image, key);
-  if (!texture) log("TextureCache: no texture can be made of the image for %s", key.c_str());
+  if (!texture) tellMistake("TextureCache: no texture can be made of the image for " + key);
   return texture;
 }
 
@@ -127,7 +131,7 @@ bool TextureCache::reloadTexture(const std::string& path) {
   if (!texture) return addImage(path) != nullptr;
   auto image = RefPtr<Image>::adopt(readImage(fullPath));
   if (image && texture->initWithImage(image)) return true;
-  log("TextureCache: cannot reload %s", path.c_str());
+  tellMistake("TextureCache: cannot reload " + path);
   return false;
 }
 
@@ -149,7 +153,7 @@ void TextureCache::addImageAsync(const std::string& path, const Callback& callba
       decodes = false;  // no thread to be had: the delivery loads the file itself
     }
   }
-  requests.push_back({fullPath, callback, decodes});
+  requests.push_back({fullPath, callback, decodes, callingLine()});
   // Anew each time, in case somebody unscheduled everything.
   Director::getInstance()->getScheduler()->schedule(&TextureCache::deliver, this, 0, false);
 }
@@ -163,10 +167,10 @@ void TextureCache::deliver(float) {
     if (!loader->take(decoded)) return;
     auto image = RefPtr<Image>::adopt(decoded);
     if (!texture) texture = image ? store(image, requests.front().fullPath) : nullptr;
-    if (!texture) log("TextureCache: cannot load %s", requests.front().fullPath.c_str());
   } else if (!texture) {
-    texture = addImage(requests.front().fullPath);  // not found, or removed again since another request brought it
+    texture = load(requests.front().fullPath);  // not found, or removed again since another request brought it
   }
+  if (!texture) tellMistake("TextureCache: cannot load " + requests.front().fullPath, requests.front().askedBy);
   Callback callback = std::move(requests.front().callback);
   requests.pop_front();
   if (requests.empty()) Director::getInstance()->getScheduler()->unschedule(&TextureCache::deliver, this);

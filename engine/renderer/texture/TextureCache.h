@@ -49,9 +49,11 @@ class TextureCache : public Ref {
   struct Request {
     std::string fullPath;
     Callback callback;
-    bool decodes;  // in the loader; false when there is no file or an earlier request brings it
+    bool decodes;         // in the loader; false when there is no file or an earlier request brings it
+    std::string askedBy;  // the line of the script
   };
-  void deliver(float);  // the first finished request, once a frame
+  void deliver(float);                       // the first finished request, once a frame
+  Texture2D* load(const std::string& path);  // tells nothing
   Texture2D* store(Image* image, const std::string& key);
   std::string storedKey(const std::string& key) const;  // empty when absent
 

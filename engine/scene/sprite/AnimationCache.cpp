@@ -1,7 +1,7 @@
 #include "engine/scene/sprite/AnimationCache.h"
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scene/sprite/Animation.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
@@ -46,7 +46,7 @@ Animation* animationFromList(const ValueMap& description, int format) {
     std::string name = format == 1 ? value.asString() : valueOf(details, "spriteframe").asString();
     SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
     if (!frame) {
-      log("AnimationCache: there is no sprite frame \"%s\"", name.c_str());
+      tellMistake("AnimationCache: there is no sprite frame \"" + name + "\"");
       continue;
     }
     float units = format == 1 ? 1 : valueOf(details, "delayUnits").asFloat();
@@ -66,7 +66,7 @@ Animation* animationFromList(const ValueMap& description, int format) {
 void AnimationCache::addAnimationsWithFile(const std::string& plist) {
   FileUtils* files = FileUtils::getInstance();
   ValueMap dictionary = files->getValueMapFromFile(files->fullPathForFilename(plist));
-  if (dictionary.empty()) return log("AnimationCache: \"%s\" is missing or no animation list", plist.c_str());
+  if (dictionary.empty()) return tellMistake("AnimationCache: \"" + plist + "\" is missing or no animation list");
   addAnimationsWithDictionary(dictionary, plist);
 }
 
@@ -81,7 +81,8 @@ void AnimationCache::addAnimationsWithDictionary(const ValueMap& dictionary, con
       SpriteFrameCache::getInstance()->addSpriteFramesWithFile(
           FileUtils::getInstance()->fullPathFromRelativeFile(sheet.asString(), plist));
   }
-  if (format != 1 && format != 2) return log("AnimationCache: \"%s\" has the unknown format %d", plist.c_str(), format);
+  if (format != 1 && format != 2)
+    return tellMistake("AnimationCache: \"" + plist + "\" has the unknown format " + std::to_string(format));
 
   for (auto& [name, description] : descriptions)
     if (Animation* animation = animationFromList(description.mapOrEmpty(), format)) addAnimation(animation, name);

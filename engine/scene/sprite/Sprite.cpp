@@ -1,8 +1,8 @@
 #include "engine/scene/sprite/Sprite.h"
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/gl.h"
@@ -64,7 +64,7 @@ bool Sprite::initWithFile(const std::string& filename, const Rect& area) {
 
 bool Sprite::initWithSpriteFrameName(const std::string& name) {
   SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
-  if (!frame) log("Sprite: there is no sprite frame \"%s\"", name.c_str());
+  if (!frame) tellMistake("Sprite: there is no sprite frame \"" + name + "\"");
   return initWithSpriteFrame(frame);
 }
 
@@ -200,7 +200,7 @@ void Sprite::setFlippedY(bool flipped) {
 
 void Sprite::setSpriteFrame(const std::string& name) {
   SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
-  if (!frame) return log("Sprite: there is no sprite frame \"%s\"", name.c_str());
+  if (!frame) return tellMistake("Sprite: there is no sprite frame \"" + name + "\"");
   setSpriteFrame(frame);
 }
 
@@ -226,7 +226,8 @@ bool Sprite::isFrameDisplayed(SpriteFrame* frame) const {
 void Sprite::setDisplayFrameWithAnimationName(const std::string& animationName, std::ptrdiff_t index) {
   Animation* animation = AnimationCache::getInstance()->getAnimation(animationName);
   if (!animation || index < 0 || index >= animation->getFrames().size())
-    return log("Sprite: there is no frame %td of an animation \"%s\"", index, animationName.c_str());
+    return tellMistake("Sprite: there is no frame " + std::to_string(index) + " of an animation \"" + animationName +
+                       "\"");
   setSpriteFrame(animation->getFrames().at(index)->getSpriteFrame());
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/geometryText.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -95,7 +95,7 @@ bool SpriteFrameCache::hasAllOf(const std::string& plist) const {
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
   if (hasAllOf(plist)) return;
   ValueMap dictionary = readSheet(plist);
-  if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
+  if (dictionary.empty()) return tellMistake("SpriteFrameCache: \"" + plist + "\" is missing or no sprite sheet");
 
   std::string picture = valueOf(valueOf(dictionary, "metadata").mapOrEmpty(), "textureFileName").asString();
   if (!picture.empty())
@@ -114,7 +114,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const s
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture2D* texture) {
   if (hasAllOf(plist)) return;
   ValueMap dictionary = readSheet(plist);
-  if (dictionary.empty()) return log("SpriteFrameCache: \"%s\" is missing or no sprite sheet", plist.c_str());
+  if (dictionary.empty()) return tellMistake("SpriteFrameCache: \"" + plist + "\" is missing or no sprite sheet");
   addSheet(plist, dictionary, texture);
 }
 

@@ -14,13 +14,13 @@
 #include "engine/actions/Speed.h"
 #include "engine/actions/SplineActions.h"
 #include "engine/actions/TransformActions.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/LuaCallFunc.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
-#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 

@@ -4,6 +4,7 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/runtime/Handler.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/scripting/runtime/mistakes.h"
 
 using engine::experimental::AudioEngine;
 using engine::experimental::AudioProfile;
@@ -63,6 +64,7 @@ constexpr Row audioEngine[] = {
     st<&AudioEngine::lazyInit>("lazyInit"),
     st<&AudioEngine::end>("endToLua"),
     st<[](const std::string& filePath, bool loop, float volume, OrNil<AudioProfile> profile) {
+      tellOfNoFile("sound", filePath);  // of which the engine says nothing
       return AudioEngine::play2d(filePath, loop, volume, profile);
     },
        false, 1.0f, none>("play2d"),

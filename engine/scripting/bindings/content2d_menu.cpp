@@ -3,12 +3,12 @@
 #include "engine/content2d/menu/MenuItemFont.h"
 #include "engine/content2d/menu/MenuItemImage.h"
 #include "engine/content2d/menu/MenuItemToggle.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scene/sprite/SpriteFrame.h"
 #include "engine/scripting/bindings/arrays.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
-#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 

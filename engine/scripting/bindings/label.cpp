@@ -14,31 +14,23 @@ namespace engine::script {
 
 namespace {
 
-Label* createWithFile(const std::string& text, const std::string& file, float size, const Size& dimensions,
-                      TextHAlignment horizontal, TextVAlignment vertical) {
-  if (!checkFontFile(file)) return nullptr;
-  return Label::createWithTTF(text, file, size, dimensions, horizontal, vertical);
-}
-Label* createWithConfig(const TTFConfig& config, const std::string& text, TextHAlignment alignment, int maxLineWidth) {
-  if (!checkFontFile(config.fontFilePath)) return nullptr;
-  return Label::createWithTTF(config, text, alignment, maxLineWidth);
-}
+using CreateWithFile = Label*(const std::string&, const std::string&, float, const Size&, TextHAlignment,
+                              TextVAlignment);
+using CreateWithConfig = Label*(const TTFConfig&, const std::string&, TextHAlignment, int);
 
 constexpr Row label[] = {
     st<&Label::create>("create"),
     st<&Label::createWithSystemFont, none, TextHAlignment::LEFT, TextVAlignment::TOP>("createWithSystemFont"),
-    own<with<createWithFile, none, TextHAlignment::LEFT, TextVAlignment::TOP>,
-        with<createWithConfig, TextHAlignment::CENTER, 0>>("createWithTTF", wrongCount::ofStatics, 2),
+    own<with<as<CreateWithFile>(&Label::createWithTTF), none, TextHAlignment::LEFT, TextVAlignment::TOP>,
+        with<as<CreateWithConfig>(&Label::createWithTTF), TextHAlignment::CENTER, 0>>("createWithTTF",
+                                                                                      wrongCount::ofStatics, 2),
     st<&Label::createWithBMFont, TextHAlignment::LEFT, 0, none>("createWithBMFont"),
     stOver<needs<as<Label*(Texture2D*, int, int, int)>(&Label::createWithCharMap)>,
            as<Label*(const std::string&, int, int, int)>(&Label::createWithCharMap),
            as<Label*(const std::string&)>(&Label::createWithCharMap)>("createWithCharMap", 1),
 
     // ---- Font ----
-    fn<[](Label& self, TTFConfig config) {
-      if (!checkFontFile(config.fontFilePath)) config.fontSize = 0;  // for which there is no font either
-      return self.setTTFConfig(config);
-    }>("setTTFConfig"),
+    fn<&Label::setTTFConfig>("setTTFConfig"),
     fn<&Label::getTTFConfig>("getTTFConfig"),
     fn<&Label::setBMFontFilePath, none>("setBMFontFilePath"),
     fn<&Label::getBMFontFilePath>("getBMFontFilePath"),

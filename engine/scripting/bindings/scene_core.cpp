@@ -1,6 +1,7 @@
 // The classes of engine/scene/core.
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/Touch.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/renderer/gl/GLProgram.h"
 #include "engine/renderer/gl/GLProgramState.h"
@@ -23,7 +24,6 @@
 #include "engine/scripting/bindings/renderer.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
-#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 

@@ -8,6 +8,7 @@
 #include "engine/scripting/host/LuaTouchEventManager.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
 #include "engine/scripting/runtime/bind.h"
+#include "engine/scripting/runtime/errors.h"
 #include "engine/scripting/runtime/holding.h"
 
 namespace engine {
@@ -193,6 +194,12 @@ bool LuaEngine::parseConfig(int configType, const std::string& text) {
   lua_pushinteger(L, configType);
   lua_pushlstring(L, text.data(), text.size());
   return script::callFunction(L, 2) != 0;
+}
+
+std::string LuaEngine::getCallingLine() const {
+  lua_State* L = script::HoldingArguments::getCaller();
+  const lua_Debug call = L ? script::callingScript(L) : lua_Debug();
+  return call.source ? script::wholeName(call) + ":" + std::to_string(call.currentline) + ": " : "";
 }
 
 }  // namespace engine

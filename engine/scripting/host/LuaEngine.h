@@ -52,6 +52,7 @@ class LuaEngine : public ScriptEngineProtocol {
   int executeScheduleHandler(int handler, float elapsed, Node* node = nullptr);  // the node is not passed on
   bool handleAssert(const std::string& message) override;  // within a script's call it becomes a script error
   bool parseConfig(int configType, const std::string& text) override;
+  std::string getCallingLine() const override;
 
  private:
   LuaEngine() = default;

@@ -1,6 +1,7 @@
 #include "engine/scripting/runtime/Handler.h"
 
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scripting/runtime/errors.h"
 
 namespace engine::script {
@@ -15,7 +16,7 @@ int depth = 0;  // of calls into scripts that have not returned
 }  // namespace
 
 void openHandlers(lua_State* L) {
-  forgetErrors();
+  forgetTold();
   lua_pushcfunction(L, explainError);
   explainer = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);

@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scripting/runtime/errors.h"
 #include "engine/scripting/runtime/holding.h"
 #include "engine/scripting/runtime/mistakes.h"

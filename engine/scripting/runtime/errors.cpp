@@ -3,9 +3,9 @@
 #include <bit>
 #include <cstring>
 #include <string>
-#include <unordered_map>
 
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scripting/runtime/Handler.h"
 
 namespace engine::script {
@@ -13,7 +13,6 @@ namespace engine::script {
 namespace {
 
 unsigned errors = 0;
-std::unordered_map<std::size_t, unsigned> told;  // how often each text was, by its hash
 
 // What fails in every frame is one line now and then, or its first time would soon be out of sight.
 void tell(const std::string& text) {
@@ -57,6 +56,16 @@ std::string withTraceback(lua_State* L, std::string message, int first) {
 
 }  // namespace
 
+// Between it and the engine may lie functions of Lua, such as pcall.
+lua_Debug callingScript(lua_State* L) {
+  lua_Debug call = {};
+  for (int level = 0; lua_getstack(L, level, &call); ++level) {
+    lua_getinfo(L, "Sl", &call);
+    if (call.currentline > 0) return call;
+  }
+  return {};
+}
+
 // Lua cuts long names; of a path all matters. There is no source where no script runs.
 std::string wholeName(const lua_Debug& call) {
   return call.source && *call.source == '@' ? call.source + 1 : call.short_src;
@@ -86,8 +95,6 @@ int explainError(lua_State* L) {
 }
 
 unsigned errorCount() { return errors; }
-unsigned timesTold(const std::string& text) { return ++told[std::hash<std::string>()(text)]; }
-void forgetErrors() { told.clear(); }
 
 // ---- Finalizers ----
 

@@ -13,9 +13,8 @@ int explainError(lua_State* L);  // the message handler of a protected call; the
 // function.
 void tellError(lua_State* L, const std::string& message, int level = 0);
 unsigned errorCount();                         // since the program began
-unsigned timesTold(const std::string& text);   // how often, with this time
-void forgetErrors();                           // so that a new script engine tells them anew
-std::string wholeName(const lua_Debug& call);  // of the file that the function stands in; needs "S" of lua_getinfo
+lua_Debug callingScript(lua_State* L);         // the innermost function of a script, with "S" and "l" of lua_getinfo
+std::string wholeName(const lua_Debug& call);  // of the file that the function stands in; needs "S"
 
 // Lua runs the finalizer of a proxy in the middle of whatever needs memory, also where no call would catch its error,
 // which then ends the program. After this such an error is logged like any other.

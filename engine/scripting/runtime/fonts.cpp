@@ -1,7 +1,7 @@
 #include "engine/scripting/runtime/fonts.h"
 
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
-#include "engine/scripting/runtime/mistakes.h"
 #include "kit/text.h"
 
 namespace engine::script {
@@ -96,15 +96,10 @@ void ByTable<TTFConfig>::push(lua_State* L, const TTFConfig& value) {
   setField(L, "outlineSize", value.outlineSize);
 }
 
-bool checkFontFile(const std::string& file) {
-  const bool exists = FileUtils::getInstance()->isFileExist(file);
-  if (!exists) tellMistake("there is no font file " + file);
-  return exists;
-}
 const std::string& checkFontName(const std::string& name) {
   // By its name alone the system finds a font of the game in any folder.
   if (kit::isFontFile(name) && !FileUtils::getInstance()->isFileExist(name) && !kit::hasFontFile(name))
-    checkFontFile(name);
+    tellMistake("there is no font file " + name);
   return name;
 }
 

@@ -11,7 +11,6 @@ struct Conv<FontDefinition> : ByTable<FontDefinition> {};
 template <>
 struct Conv<TTFConfig> : ByTable<TTFConfig> {};
 
-bool checkFontFile(const std::string& file);                // whether it is there
 const std::string& checkFontName(const std::string& name);  // hands it on; what is no file is a font of the system
 
 }  // namespace engine::script

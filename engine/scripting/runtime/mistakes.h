@@ -1,5 +1,5 @@
-// Mistakes of a script that the engine lets pass. Nothing fails and nothing happens, so the log tells of them, with the
-// file and the line of the script. Only bindings tell: what the engine calls by itself is nobody's mistake.
+// Arguments that a function of the engine lets pass although it can do nothing with them. Only bindings tell of them:
+// what the engine calls by itself is nobody's mistake.
 #pragma once
 #include <string>
 
@@ -7,13 +7,10 @@ struct lua_State;
 
 namespace engine::script {
 
-// "main.lua:12: " and the text, about the call by a script that is under way. Once for each such line: the script may
-// repeat it in every frame.
-void tellMistake(const std::string& text);
-
-// Nil, or an object that has ended, where a function takes an object. The log names the function as the script does,
-// unless it is given another name.
+// Nil, or an object that has ended, where a function takes an object. It counts as an error. The log names the function
+// as the script does, unless it is given another name.
 void tellOfNoObject(lua_State* L, const char* function = nullptr);
 void tellOfNoField(lua_State* L, int index, const std::string& names);  // a table without the fields of its type
+void tellOfNoFile(const char* kind, const std::string& file);           // unless it is there; a kind such as "sound"
 
 }  // namespace engine::script

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/director/Director.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/sprite/Sprite.h"
@@ -44,7 +44,7 @@ SpriteFrame* ImageSlot::findPicture(const std::string& name, TextureResType kind
   }
   if (kind != TextureResType::PLIST) return nullptr;
   SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
-  if (!frame) log("Widget: there is no sprite frame \"%s\"", name.c_str());
+  if (!frame) tellMistake("Widget: there is no sprite frame \"" + name + "\"");
   return frame && frame->getTexture() ? frame : nullptr;
 }
 

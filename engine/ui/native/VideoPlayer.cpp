@@ -1,8 +1,8 @@
 #include "engine/ui/native/VideoPlayer.h"
 
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/EAGLView.h"
 #include "engine/platform/files/FileUtils.h"
 #include "kit/movieview.h"
@@ -29,7 +29,7 @@ VideoPlayer* VideoPlayer::create() { return make<VideoPlayer>(); }
 VideoPlayer::VideoPlayer() : videoView(std::make_unique<Screen>(*this)) {
   videoView->onEvent = [this](kit::MovieView::Event event) { onPlayEvent(int(event)); };
   videoView->onFailure = [this](const std::string& reason) {
-    log("VideoPlayer: \"%s\" can't be played: %s", videoURL.c_str(), reason.c_str());
+    tellMistake("VideoPlayer: \"" + videoURL + "\" can't be played: " + reason, askedBy);
   };
 }
 
@@ -40,6 +40,7 @@ VideoPlayer::~VideoPlayer() = default;
 void VideoPlayer::choose(Source source, const std::string& address) {
   videoURL = address;
   videoSource = source;
+  askedBy = callingLine();
   playing = false;
   if (videoURL.empty())
     videoView->close();

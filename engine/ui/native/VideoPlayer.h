@@ -57,6 +57,7 @@ class VideoPlayer : public engine::ui::Widget {
   bool playing = false;
   bool keepAspectRatioEnabled = false;
   std::string videoURL;
+  std::string askedBy;  // the line of the script: opening fails later
   Source videoSource = Source::FILE_NAME;
   EventCallback eventCallback;
   std::unique_ptr<Screen> videoView;

@@ -151,13 +151,14 @@ TEST_F(SkeletonNodes, FilesThatFailGiveNilAfterOneLineAndHoldNoTexture) {
   files.write("cut.json", "{\"bones\":[");
   files.write("lost.atlas", "white.png\n\nlost.png\n");
   files.write("bare.atlas", "white.png\n");
+  std::string above;  // each mistake is told once for a line of the script
   for (const auto& [arguments, named] : {std::pair{"'none.json', 'a.atlas'", "none.json"},
                                          {"'cut.json', 'a.atlas'", "cut.json"},
                                          {"'a.json', 'none.atlas'", "none.atlas"},
                                          {"'a.json', 'lost.atlas'", "lost.png"},
                                          {"'a.json', 'bare.atlas'", "no region"}})
     for (std::string creator : {"sp.SkeletonAnimation:create", "sp.SkeletonRenderer:createWithFile"}) {
-      EXPECT_EQ("nil", run("return " + creator + "(" + arguments + ")"));
+      EXPECT_EQ("nil", run((above += '\n') + "return " + creator + "(" + arguments + ")"));
       const std::string line = scripts.takeLog();
       EXPECT_TRUE(line.find(named) != line.npos && line.find('\n') == line.npos) << line;
     }
@@ -171,7 +172,7 @@ TEST_F(SkeletonNodes, AScriptHearsOfStartEventsCompletionAndEnd) {
   listen();
   run("hero:setMix('go', 'rest', 0.5) hero:setMix('go', 'none', 1) hero:setAnimation(2, 'go', true) "
       "hero:addAnimation(2, 'rest', false, 1.25) hero:setAnimation(2, 'fly', true)");
-  EXPECT_EQ("Spine: Animation not found: fly", scripts.takeLog());
+  EXPECT_EQ("test:1: Spine: Animation not found: fly", scripts.takeLog());
   EXPECT_EQ("start 2 go 0; event 2 go 0 step,4,0.5,", heardIn(0.25));
   EXPECT_EQ("event 2 go 0 say,0,0,hi; event 2 go 0 step,4,0.5,; complete 2 go 1", heardIn(1));
   EXPECT_EQ("end 2 go 0; start 2 rest 0", heardIn(0.25));

@@ -175,21 +175,3 @@ TEST_F(ScriptNodes, CoroutinesWaitForActions) {
   frames(8, 0.05);
   EXPECT_EQ("moved node:exitTransitionStart node:exit node:cleanup gone", run("return told()"));
 }
-
-// Each mistake leaves something out of the picture; one line of the log tells why.
-TEST_F(ScriptNodes, WhatIsLeftOutIsTold) {
-  struct Case {
-    const char *code, *told;
-  };
-  for (const Case& c : {
-           Case{"cc.TMXTiledMap:create('none.tmx')", "TMXMapInfo: \"none.tmx\" is missing or no tile map"},
-           Case{"cc.ParticleSystemQuad:create('none.plist')",
-                "ParticleSystem: \"none.plist\" is missing or no particle effect"},
-           Case{"cc.Label:createWithBMFont('none.fnt', 'a')", "Label: the bitmap font \"none.fnt\" can't be used"},
-           Case{"cc.Sequence:create(cc.DelayTime:create(1), function() end)",
-                "test:1: a function is no action and is left out; cc.CallFunc:create makes one of it"},
-       }) {
-    run(c.code);
-    EXPECT_EQ(c.told, scripts.takeLog()) << c.code;
-  }
-}

@@ -42,6 +42,8 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"pcall(scene.setContentSize, scene, {300, 200})", "? got a table with none of the fields width, height"},
       {"cc.TMXLayer:new():getTileGIDAt(3, 4)",
        "getTileGIDAt did nothing, as an argument is of the wrong kind (cc.TMXLayer, number, number)"},
+      {"cc.Sequence:create(cc.DelayTime:create(1), function() end)",
+       "a function is no action and is left out; cc.CallFunc:create makes one of it"},
       {"cc.Menu:create(cc.Label:create())", "create got cc.Label in place of a menu item"},
       // The function that ends meanwhile is not the one that nil stands for.
       {"place = setmetatable({}, {__index = function() button:addClickEventListener(print) "

@@ -7,9 +7,9 @@
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
 #include "engine/editor/studio/armature/BatchNode.h"
 #include "engine/editor/studio/armature/Skin.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/prefetch.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/renderer/gl/DrawPrimitives.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -68,7 +68,7 @@ bool Armature::init(const std::string& armatureName) {
   }
   const RefPtr<ArmatureData> data = manager->getArmatureData(id);
   if (!data) {
-    log("Armature: there is no armature \"%s\"", id.c_str());
+    tellMistake("Armature: there is no armature \"" + id + "\"");
     return false;
   }
 

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/editor/studio/armature/Armature.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/tellMistake.h"
 
 using namespace engine;
 
@@ -37,14 +37,14 @@ bool ArmatureAnimation::init(Armature* owner) {
 
 MovementData* ArmatureAnimation::findMovement(const std::string& name) const {
   MovementData* movement = animationData ? animationData->getMovement(name) : nullptr;
-  if (!movement) log("ArmatureAnimation: there is no movement \"%s\"", name.c_str());
+  if (!movement) tellMistake("ArmatureAnimation: there is no movement \"" + name + "\"");
   return movement;
 }
 
 const std::string* ArmatureAnimation::findName(int index) const {
   if (animationData && index >= 0 && index < std::ssize(animationData->movementNames))
     return &animationData->movementNames[std::size_t(index)];
-  log("ArmatureAnimation: there is no movement %d", index);
+  tellMistake("ArmatureAnimation: there is no movement " + std::to_string(index));
   return nullptr;
 }
 
@@ -60,7 +60,7 @@ void ArmatureAnimation::playWithIndex(int index, int durationTo, int loop) {
 }
 
 void ArmatureAnimation::playWithNames(const std::vector<std::string>& names, int durationTo, bool loop) {
-  if (names.empty()) return log("ArmatureAnimation: the list of movements is empty");
+  if (names.empty()) return tellMistake("ArmatureAnimation: the list of movements is empty");
   for (const std::string& name : names)
     if (!findMovement(name)) return;
   movementList = names;

@@ -2,7 +2,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/files/FileUtils.h"
 
@@ -62,7 +62,7 @@ DataReaderHelper::~DataReaderHelper() {
 void DataReaderHelper::addDataFromFile(const std::string& filePath) {
   if (!configFileList.insert(filePath).second) return;
   const Reader reader = readerOf(filePath);
-  if (!reader) return log("%s: an armature file ends in .xml, .json, .ExportJson or .csb", filePath.c_str());
+  if (!reader) return tellMistake(filePath + ": an armature file ends in .xml, .json, .ExportJson or .csb");
   publish(readOnMainThread(reader, FileUtils::getInstance()->getDataFromFile(filePath), filePath),
           ArmatureDataManager::getInstance()->isAutoLoadSpriteFile());
 }

@@ -2,7 +2,7 @@
 // some members count by their position, and the root is read in the order of the file.
 #include "engine/editor/studio/armature/readers.h"
 #include "engine/editor/studio/formats/JsonFile.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 
 using namespace engine;
 
@@ -53,7 +53,7 @@ class Reader {
     const JsonFile file(context.filename, content, encoding);
     if (!file.ok()) return;
     const JsonCursor root = file.root();
-    if (!root.isObject()) return log("%s: the file holds no armatures", context.filename.c_str());
+    if (!root.isObject()) return tellMistake(context.filename + ": the file holds no armatures");
     if (root.isBinary()) {
       for (JsonCursor section : root) readSection(section);
     } else {

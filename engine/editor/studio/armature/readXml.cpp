@@ -9,8 +9,8 @@
 
 #include "engine/editor/studio/armature/ArmatureTransformHelper.h"
 #include "engine/editor/studio/armature/readers.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/math/angles.h"
 
 using namespace engine;
@@ -222,12 +222,12 @@ class Reader {
 }  // namespace
 
 void addDataFromXml(const Data& content, LoadContext& context) {
-  const char* file = context.filename.c_str();
-  if (content.isNull()) return log("%s: the file is missing or empty", file);
+  const std::string& file = context.filename;
+  if (content.isNull()) return tellMistake(file + ": the file is missing or empty");
   tinyxml2::XMLDocument document(true, tinyxml2::PRESERVE_WHITESPACE);
   document.Parse(reinterpret_cast<const char*>(content.getBytes()), std::size_t(content.getSize()));
   const Element* root = document.Error() ? nullptr : document.RootElement();
-  if (!root) return log("%s: the file is damaged, or no XML", file);
+  if (!root) return tellMistake(file + ": the file is damaged, or no XML");
   const Reader reader(number(root, "version"));
 
   std::unordered_map<std::string, const ArmatureData*> ownArmatures;
@@ -248,7 +248,7 @@ void addDataFromXml(const Data& content, LoadContext& context) {
     if (armature)
       context.animations.pushBack(reader.readAnimation(element, *armature));
     else
-      log("%s: there is no armature \"%s\" for the movements of that name", file, name.c_str());
+      tellMistake(file + ": there is no armature \"" + name + "\" for the movements of that name");
   }
 
   for (const Element* element : children(root->FirstChildElement("TextureAtlas"), "SubTexture"))

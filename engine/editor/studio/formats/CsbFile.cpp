@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace studio {
@@ -14,9 +14,9 @@ CsbFile::CsbFile(const std::string& fileName)
 
 CsbFile::CsbFile(const std::string& name, Data bytes) : content(std::move(bytes)) {
   if (content.isNull()) {
-    log("%s: the file is missing or empty", name.c_str());
+    tellMistake(name + ": the file is missing or empty");
   } else if (!isSound()) {
-    log("%s: the file is damaged, or no flat-buffer node file", name.c_str());
+    tellMistake(name + ": the file is damaged, or no flat-buffer node file");
     content.clear();
   }
 }

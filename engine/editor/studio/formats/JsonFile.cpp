@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace studio {
@@ -12,12 +12,12 @@ JsonFile::JsonFile(const std::string& fileName, Encoding encoding)
 
 JsonFile::JsonFile(const std::string& name, engine::Data bytes, Encoding encoding) : content(std::move(bytes)) {
   if (content.isNull()) {
-    engine::log("%s: the file is missing or empty", name.c_str());
+    engine::tellMistake(name + ": the file is missing or empty");
   } else if (encoding == BINARY) {
     if (loader.readBinaryBuffer(content.span()))
       top = JsonCursor(&loader, loader.getRootNode());
     else
-      engine::log("%s: the file is damaged, or no binary JSON", name.c_str());
+      engine::tellMistake(name + ": the file is damaged, or no binary JSON");
   } else {
     parse(name, {reinterpret_cast<const char*>(content.getBytes()), content.span().size()});
   }
@@ -26,7 +26,7 @@ JsonFile::JsonFile(const std::string& name, engine::Data bytes, Encoding encodin
 JsonFile::JsonFile(const std::string& name, std::string_view text) { parse(name, text); }
 
 void JsonFile::parse(const std::string& name, std::string_view text) {
-  if (const auto error = kit::json::parse(text, document)) return engine::log("%s: %s", name.c_str(), error->c_str());
+  if (const auto error = kit::json::parse(text, document)) return engine::tellMistake(name + ": " + *error);
   top = JsonCursor(document);
 }
 

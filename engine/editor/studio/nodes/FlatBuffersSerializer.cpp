@@ -6,7 +6,7 @@
 
 #include "engine/director/Director.h"
 #include "engine/editor/studio/nodes/NodeReaders.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 
 namespace studio {
@@ -116,7 +116,7 @@ csb::Builder* FlatBuffersSerializer::createFlatBuffersWithXMLFileForSimulator(co
   const bool isXml = document.Parse(text.data(), text.size()) == tinyxml2::XML_SUCCESS;
   const tinyxml2::XMLElement* content = isXml ? findContent(document) : nullptr;
   if (!content) {
-    log("%s: the file is missing, damaged, or no design file", designFile.c_str());
+    tellMistake(designFile + ": the file is missing, damaged, or no design file");
     return nullptr;
   }
 

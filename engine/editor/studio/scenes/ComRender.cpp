@@ -10,8 +10,8 @@
 #include "engine/editor/studio/scenes/SerData.h"
 #include "engine/editor/studio/ui-files/GUIReader.h"
 #include "engine/foundation/base/ObjectFactory.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrameCache.h"
@@ -47,7 +47,7 @@ Node* loadArmature(const std::string& path, const char* movement) {
   const auto encoding = encodingOf(path);
   if (!encoding) return nullptr;
   const JsonFile file(path, *encoding);
-  if (!file.ok() && encoding == JsonFile::TEXT) log("read json file[%s] error!\n", path.c_str());
+  if (!file.ok() && encoding == JsonFile::TEXT) tellMistake("read json file[" + path + "] error!\n");
   const char* name = file.root()["armature_data"].at(0)["name"].asText(nullptr);
   if (!name) return nullptr;
   ArmatureDataManager::getInstance()->addArmatureFileInfo(path);

@@ -15,7 +15,7 @@
 #include "engine/foundation/base/ObjectFactory.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/Vector.h"
-#include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 
 namespace studio {
 
@@ -184,7 +184,7 @@ Node* SceneReader::createNodeWithSceneFile(const std::string& fileName, AttachCo
   lastRoot = nullptr;
   const std::string extension = upperCaseExtension(fileName);
   if (extension != ".JSON" && extension != ".CSB") {
-    log("read file [%s] error!\n", fileName.c_str());
+    tellMistake("read file [" + fileName + "] error!\n");
     return nullptr;
   }
   const Load load(fileName);  // stays open for the triggers' hook, which must not read this very file without end

@@ -1,0 +1,17 @@
+// What a game does wrong without an error, most often a misspelt file name. One line of the log tells of it, with the
+// file and line of the script that asked for it, when one did. Where nothing is wrong with the game, use log.
+#pragma once
+#include <string>
+
+namespace engine {
+
+// "main.lua:12: " during a call by a script, else nothing. So it is on a worker: who starts one notes the line before.
+std::string callingLine();
+
+// Logs the text behind that line, from any thread. Once for each such line: the script may repeat it in every frame.
+void tellMistake(const std::string& text, const std::string& line = callingLine());
+
+unsigned timesTold(const std::string& text);  // how often, with this time
+void forgetTold();                            // so that a new script engine tells all of it anew
+
+}  // namespace engine
