@@ -4,13 +4,15 @@
 #include <charconv>
 #include <cstdlib>
 #include <cstring>
+#include <optional>
 
 #include "engine/director/Director.h"
 #include "engine/foundation/base/ByteReader.h"
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/base/utils.h"
+#include "engine/foundation/text/StringUtils.h"
 #include "engine/foundation/text/ZipUtils.h"
 #include "engine/foundation/text/base64.h"
 #include "engine/platform/files/FileUtils.h"
@@ -35,13 +37,15 @@ TMXMapInfo::~TMXMapInfo() = default;
 bool TMXMapInfo::initWithTMXFile(const std::string& tmxFile) {
   beginParse(tmxFile, "");
   if (parseXMLFile(tmxFileName)) return true;
-  log("TMXMapInfo: \"%s\" is missing or no tile map", tmxFile.c_str());
+  tellMistake("TMXMapInfo: \"" + tmxFile + "\" " + whyUnread());
   return false;
 }
 
 bool TMXMapInfo::initWithXML(const std::string& text, const std::string& path) {
   beginParse("", path);
-  return parseXMLString(text);
+  if (parseXMLString(text)) return true;
+  tellMistake("TMXMapInfo: the text of a map " + whyUnread());
+  return false;
 }
 
 void TMXMapInfo::beginParse(const std::string& tmxFile, const std::string& path) {
@@ -57,13 +61,21 @@ void TMXMapInfo::beginParse(const std::string& tmxFile, const std::string& path)
 bool TMXMapInfo::parseXMLString(const std::string& text) {
   SAXParser parser;
   parser.setDelegator(this);
-  return !text.empty() && parser.init("UTF-8") && parser.parse(text.data(), text.size());
+  const bool parsed = !text.empty() && parser.init("UTF-8") && parser.parse(text.data(), text.size());
+  errorLine = parser.getErrorLine();
+  return parsed;
 }
 
 bool TMXMapInfo::parseXMLFile(const std::string& file) {
   SAXParser parser;
   parser.setDelegator(this);
-  return parser.init("UTF-8") && parser.parse(FileUtils::getInstance()->fullPathForFilename(file));
+  const bool parsed = parser.init("UTF-8") && parser.parse(FileUtils::getInstance()->fullPathForFilename(file));
+  errorLine = parser.getErrorLine();
+  return parsed;
+}
+
+std::string TMXMapInfo::whyUnread() const {
+  return errorLine ? "is damaged in line " + std::to_string(errorLine) : "is missing or empty";
 }
 
 // ---- Elements ----
@@ -158,7 +170,7 @@ void TMXMapInfo::readMap(const Attributes& attributes) {
   if (found != std::end(names))
     orientation = int(found - names);
   else if (!text.empty())
-    log("TMXMapInfo: %s has the unknown orientation %s", mapName(), text.c_str());
+    tellMistake("TMXMapInfo: " + mapName() + " has the unknown orientation " + text);
   mapSize = attributes.size("width", "height");
   tileSize = attributes.size("tilewidth", "tileheight");
   parentElement = MAP;
@@ -171,10 +183,11 @@ void TMXMapInfo::readMap(const Attributes& attributes) {
 }
 
 void TMXMapInfo::tellOfDifference(const std::string& reason) {
-  if (toldDifferences.insert(reason).second) log("TMXMapInfo: %s will look different: %s", mapName(), reason.c_str());
+  if (toldDifferences.insert(reason).second)
+    tellMistake("TMXMapInfo: " + mapName() + " will look different: " + reason);
 }
 
-const char* TMXMapInfo::mapName() const { return tmxFileName.empty() ? "a map" : tmxFileName.c_str(); }
+std::string TMXMapInfo::mapName() const { return tmxFileName.empty() ? "a map" : tmxFileName; }
 
 // ---- Tilesets ----
 
@@ -189,10 +202,11 @@ void TMXMapInfo::readTileset(const Attributes& attributes) {
   const std::string source = attributes.text("source");
   const int firstGid = std::max(attributes.integer("firstgid"), 0);
   if (!source.empty()) {
-    if (!tilesetFile.empty()) return log("TMXMapInfo: %s is no tileset but names another one", tilesetFile.c_str());
+    if (!tilesetFile.empty()) return tellMistake("TMXMapInfo: " + tilesetFile + " is no tileset but names another one");
     tilesetFile = FileUtils::getInstance()->fullPathForFilename(besideMap(source));
     pendingFirstGid = firstGid;
-    if (!parseXMLFile(tilesetFile)) log("TMXMapInfo: %s: cannot read the tileset %s", mapName(), source.c_str());
+    if (!parseXMLFile(tilesetFile))
+      tellMistake("TMXMapInfo: " + mapName() + ": the tileset " + source + " " + whyUnread());
     tilesetFile.clear();
     return;
   }
@@ -253,8 +267,8 @@ void TMXMapInfo::readLayer(const Attributes& attributes) {
   if (size.width >= 1 && size.height >= 1 && double(size.width) * double(size.height) <= mostCells) {
     layer->layerSize = {float(int(size.width)), float(int(size.height))};
   } else {
-    log("TMXMapInfo: %s: the layer %s cannot be %g x %g tiles large", mapName(), layer->name.c_str(),
-        double(size.width), double(size.height));
+    tellMistake("TMXMapInfo: " + mapName() + ": the layer " + layer->name +
+                StringUtils::format(" cannot be %g x %g tiles large", double(size.width), double(size.height)));
   }
   layers.pushBack(layer);
   parentElement = LAYER;
@@ -300,7 +314,7 @@ bool TMXMapInfo::makeRoomForTiles() {
 }
 
 void TMXMapInfo::refuseData(const std::string& reason) {
-  log("TMXMapInfo: %s: the layer %s stays empty: %s", mapName(), layers.back()->name.c_str(), reason.c_str());
+  tellMistake("TMXMapInfo: " + mapName() + ": the layer " + layers.back()->name + " stays empty: " + reason);
   dropData();
 }
 
@@ -309,32 +323,37 @@ void TMXMapInfo::dropData() {
   currentString.clear();
 }
 
-// Numbers with commas between them. Cells beyond the last number stay empty; numbers beyond the last cell are dropped.
-static bool readNumbers(const std::string& text, std::vector<std::uint32_t>& tiles) {
+// Numbers with commas between them; answers how many there are, or nothing when the text is no such list. Cells beyond
+// the last number stay empty, and numbers beyond the last cell are dropped.
+static std::optional<std::size_t> readNumbers(const std::string& text, std::vector<std::uint32_t>& tiles) {
   const char *at = text.data(), *end = at + text.size();
   const auto skipSpaces = [&] {
     at = std::find_if(at, end, [](char letter) { return !std::strchr(" \t\r\n", letter); });
   };
-  std::size_t cell = 0;
-  for (skipSpaces(); at != end; skipSpaces()) {
+  std::size_t count = 0;
+  for (skipSpaces(); at != end; skipSpaces(), ++count) {
     std::uint32_t gid = 0;
     const auto [behind, error] = std::from_chars(at, end, gid);
     at = behind;
     skipSpaces();
-    if (error != std::errc() || (at != end && *at++ != ',')) return false;
-    if (cell < tiles.size()) tiles[cell++] = gid;
+    if (error != std::errc() || (at != end && *at++ != ',')) return std::nullopt;
+    if (count < tiles.size()) tiles[count] = gid;
   }
-  return true;
+  return count;
 }
 
 void TMXMapInfo::endData() {
   if (readingData && storingCharacters) {
     std::vector<std::uint32_t>& tiles = layers.back()->tiles;
     if (layerAttribs & CSV) {
-      if (!readNumbers(currentString, tiles)) {
+      const auto count = readNumbers(currentString, tiles);
+      if (!count) {
         std::ranges::fill(tiles, 0);
         return refuseData("its data is no list of numbers");
       }
+      if (*count != tiles.size())  // after a gap all tiles stand in the wrong place
+        tellMistake("TMXMapInfo: " + mapName() + ": the layer " + layers.back()->name + " has " +
+                    std::to_string(*count) + " tiles in place of " + std::to_string(tiles.size()));
     } else {
       Data bytes = base64Decode(currentString);
       if (layerAttribs & (GZIP | ZLIB)) bytes = ZipUtils::inflateMemoryWithSizeHint(bytes.span(), tiles.size() * 4);

@@ -76,7 +76,8 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   static const Element elements[];
   void beginParse(const std::string& tmxFile, const std::string& newResourcePath);
   std::string besideMap(const std::string& file) const;
-  const char* mapName() const;  // for messages
+  std::string mapName() const;    // for messages
+  std::string whyUnread() const;  // what was parsed last
 
   void readMap(const Attributes& attributes);
   void readTileset(const Attributes& attributes);
@@ -125,6 +126,7 @@ class TMXMapInfo : public Ref, public SAXDelegator {
   int hiddenGroups = 0;     // how many groups lie around, from the outermost hidden one on
   std::string tilesetFile;  // the external file that is being read; empty for none
   int pendingFirstGid = 0;  // what the map says of that tileset
+  int errorLine = 0;        // of what was parsed last; 0 when it is well-formed, or not there
 };
 
 }  // namespace engine

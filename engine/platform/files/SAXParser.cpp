@@ -49,7 +49,9 @@ bool SAXParser::init(const char*) { return true; }
 bool SAXParser::parse(const char* xml, std::size_t length) {
   if (!delegator || !xml) return false;
   tinyxml2::XMLDocument document(true, tinyxml2::PRESERVE_WHITESPACE);
-  if (document.Parse(xml, length) != tinyxml2::XML_SUCCESS) return false;
+  document.Parse(xml, length);
+  errorLine = document.ErrorLineNum();
+  if (document.Error()) return false;
   XmlSaxHander handler(this, delegator);
   return document.Accept(&handler);
 }

@@ -23,9 +23,11 @@ class SAXParser {
   void setDelegator(SAXDelegator* to) { delegator = to; }
   bool parse(const char* xml, std::size_t length);
   bool parse(const std::string& fileName);
+  int getErrorLine() const { return errorLine; }  // where the last text was not well-formed; 0 for nowhere
 
  private:
   SAXDelegator* delegator = nullptr;  // expected to outlive parsing
+  int errorLine = 0;
 };
 
 }  // namespace engine

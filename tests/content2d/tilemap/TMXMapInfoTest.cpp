@@ -172,6 +172,22 @@ TEST_F(TMXMapInfoTest, WhatWillLookDifferentIsToldOnceAMap) {
   }
 }
 
+TEST_F(TMXMapInfoTest, BrokenTextAndListsOfAnotherLengthAreTold) {
+  const std::string begin = "<map>\n<layer name='ground' width='2' height='2'><data encoding='csv'>\n";
+  const std::string end = "</data></layer>\n</map>", ground = "TMXMapInfo: a map: the layer ground has ";
+  const std::pair<std::string, std::string> cases[] = {
+      {begin + "1,2,\n3,4,\n" + end, ""},
+      {begin + "1,2,\n" + end, ground + "2 tiles in place of 4\n"},
+      {begin + "1,2,\n3,4,\n5" + end, ground + "5 tiles in place of 4\n"},
+      {"<map>\n<layer/>\n<layer name=ground/>\n</map>", "TMXMapInfo: the text of a map is damaged in line 3\n"},
+  };
+  for (const auto& [text, told] : cases) {
+    testing::internal::CaptureStdout();
+    TMXMapInfo::createWithXML(text, "");
+    EXPECT_EQ(told, testing::internal::GetCapturedStdout()) << text;
+  }
+}
+
 TEST_F(TMXMapInfoTest, PointsBeyondAllNumbersStopAtTheLast) {
   TMXMapInfo* map = read(
       "<objectgroup x='1' y='-1'><object name='far'><polygon "

@@ -31,6 +31,7 @@ class MissingFiles : public GameTest {
 TEST_F(MissingFiles, OfEachKindAreToldWithTheLineOfTheScript) {
   files.write("broken.png", "no picture");
   files.write("broken.wav", "no sound");
+  files.write("broken.tmx", "<map>\n<layer>\n</map>");
   run("textures, sounds = cc.Director:getInstance():getTextureCache(), cc.SimpleAudioEngine:getInstance()");
   const std::string picture = "TextureCache: cannot load none.png";
   const std::pair<std::string, std::string> cases[] = {
@@ -53,6 +54,8 @@ TEST_F(MissingFiles, OfEachKindAreToldWithTheLineOfTheScript) {
        "AudioEngine: this file can't be played: " + files.folder + "broken.wav"},
       {"ccexp.VideoPlayer:create():setFileName('none.mp4')",
        "VideoPlayer: \"none.mp4\" can't be played: there is no such file"},
+      {"cc.TMXTiledMap:create('none.tmx')", "TMXMapInfo: \"none.tmx\" is missing or empty"},
+      {"ccexp.TMXTiledMap:create('broken.tmx')", "TMXMapInfo: \"broken.tmx\" is damaged in line 2"},
       {"cc.ParticleSystemQuad:create('none.plist')", "ParticleSystem: \"none.plist\" is missing or no particle effect"},
       {"cc.Label:createWithTTF('a', 'none.ttf', 20)", "there is no font file none.ttf"},
       {"cc.Label:createWithBMFont('none.fnt', 'a')", "Label: the bitmap font \"none.fnt\" can't be used"},
