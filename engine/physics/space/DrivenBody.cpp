@@ -37,7 +37,7 @@ bool isPartOfWall(const cpShape* partner, const cpShape* own, cpVect normal) {
 }  // namespace
 
 void SpaceBody::drive(cpVect velocity) {
-  if (!solved && raw.m_inv > 0) solved = raw.v;
+  if (!velocityBeforeDrive && raw.m_inv > 0) velocityBeforeDrive = raw.v;
   driven = true;
   lent = cpvzero;
   raw.v = velocity;
@@ -52,8 +52,9 @@ void SpaceBody::heedContacts() {
       const SpaceBody& partner = of(shape->body);
       const cpVect arm = shape == pair.a ? pair.contacts[0].r1 : pair.contacts[0].r2;
       double speed = cpvdot(partner.raw.v, normal);  // with which the partner makes room
-      if (partner.solved) speed = std::min(speed, cpvdot(*partner.solved, normal));  // driven too, and perhaps blocked
-      speed += cpvdot(cpvperp(arm) * partner.raw.w, normal);                         // it may turn, as a seesaw does
+      if (partner.velocityBeforeDrive)               // driven too, and perhaps blocked
+        speed = std::min(speed, cpvdot(*partner.velocityBeforeDrive, normal));
+      speed += cpvdot(cpvperp(arm) * partner.raw.w, normal);    // it may turn, as a seesaw does
       if (partner.raw.m_inv > 0) speed = std::max(speed, 0.0);  // only what can't be pushed itself pushes it
       allowed = allowed - normal * std::max(cpvdot(allowed, normal) - speed, 0.0);
     });

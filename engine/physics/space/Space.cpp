@@ -190,7 +190,7 @@ void Space::step(float seconds) {
   settle();
   locked = stepping = true;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies))
-    if (SpaceBody& part = SpaceBody::of(body); part.solved) part.heedContacts();
+    if (SpaceBody& part = SpaceBody::of(body); part.velocityBeforeDrive) part.heedContacts();
   impulses.beginStep(seconds);
   cpSpaceStep(raw, seconds);
   impulses.endStep();

@@ -55,7 +55,7 @@ void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
   if (body.resting && !isDisturbed(raw)) return;
   body.resting = false;
   if (body.driven) body.dropHiddenContacts();
-  body.solved.reset();
+  body.velocityBeforeDrive.reset();
   raw->v = cpvclamp(raw->v + body.getPull(gravity) * seconds, body.speedLimit);
   raw->w = cpfclamp(raw->w + raw->t * raw->i_inv * seconds, -body.turnLimit, body.turnLimit);
   body.checkSpeed();
@@ -96,7 +96,7 @@ void SpaceBody::stop() {
   raw.v = raw.v_bias = cpvzero;
   raw.w = raw.w_bias = 0;
   lent = cpvzero;
-  solved.reset();
+  velocityBeforeDrive.reset();
 }
 
 void SpaceBody::checkSpeed() {

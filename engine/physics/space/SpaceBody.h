@@ -36,11 +36,11 @@ struct SpaceBody {
 
   // ---- Driven by the game: DrivenBody.cpp ----
   void drive(cpVect velocity);
-  void heedContacts();           // before a step
-  void dropHiddenContacts();     // before the solver sees them
-  bool driven = false;           // in this frame, which may have several steps
-  std::optional<cpVect> solved;  // what the solver had made the velocity when the game set another; none after a step
-  cpVect blocked = cpvzero;      // the part of the velocity that leads into what it touches, and does not move it
+  void heedContacts();                        // before a step
+  void dropHiddenContacts();                  // before the solver sees them
+  bool driven = false;                        // in this frame, which may have several steps
+  std::optional<cpVect> velocityBeforeDrive;  // as the solver left it; none unless the game has set another since
+  cpVect blocked = cpvzero;  // the part of the velocity that leads into what it touches, and does not move it
 
   // ---- For Space ----
   struct Placed {

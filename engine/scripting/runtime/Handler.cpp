@@ -8,7 +8,7 @@ namespace engine::script {
 
 namespace {
 
-int explainer = 0;  // registry reference, so that no call has to make one
+int reporter = 0;   // registry reference, so that no call has to make one
 int functions = 0;  // registry reference: id -> function
 int lastId = 0;
 int depth = 0;  // of calls into scripts that have not returned
@@ -17,8 +17,8 @@ int depth = 0;  // of calls into scripts that have not returned
 
 void openHandlers(lua_State* L) {
   forgetTold();
-  lua_pushcfunction(L, explainError);
-  explainer = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_pushcfunction(L, reportError);
+  reporter = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);
   functions = luaL_ref(L, LUA_REGISTRYINDEX);
 }
@@ -56,7 +56,7 @@ void dropFunction(int id) {
 
 bool tryFunction(lua_State* L, int arguments, int results) {
   const int function = lua_gettop(L) - arguments;
-  lua_rawgeti(L, LUA_REGISTRYINDEX, explainer);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, reporter);
   lua_insert(L, function);
   ++depth;
   const bool good = !lua_pcall(L, arguments, results, function);

@@ -214,12 +214,16 @@ struct Witness {
   virtual void properties(const Type& type, std::span<const Property> properties) = 0;
 };
 inline Witness* witness = nullptr;
-inline constexpr int plainDepth = -1;  // of a table whose functions are called with a point
+inline constexpr int plainDepth = -1;  // of a table whose functions are called with a dot
 
 void addRows(lua_State* L, const Type& type, std::span<const Row> rows);  // to a class; nothing if it is not bound
 void addProperties(lua_State* L, Type& type, std::span<const Property> properties);  // before derived classes are bound
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows);  // cc.utils:findChildren(node, "name")
 void bindPlain(lua_State* L, const char* name, std::span<const Row> rows);  // gl.clear(0); "" for global functions
+
+// What a bound function was given, as " (cc.Sprite, nil, number)"; nothing for any other function. For the call that
+// has just failed: others may have more on their stack. An object of a list that was read follows the list.
+std::string argumentTypes(lua_State* L, lua_Debug& call);
 
 template <class T>
 void bindClass(lua_State* L, const char* name, const char* base, std::span<const Row> rows, const char* module = "") {

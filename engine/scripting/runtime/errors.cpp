@@ -7,6 +7,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/tellMistake.h"
 #include "engine/scripting/runtime/Handler.h"
+#include "engine/scripting/runtime/bind.h"
 
 namespace engine::script {
 
@@ -76,7 +77,7 @@ void tellError(lua_State* L, const std::string& message, int level) {
   tell(withTraceback(L, message, level));
 }
 
-int explainError(lua_State* L) {
+int reportError(lua_State* L) {
   lua_settop(L, 1);
   if (lua_isstring(L, 1))
     lua_pushvalue(L, 1);

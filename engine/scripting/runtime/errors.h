@@ -8,9 +8,8 @@ struct lua_State;
 
 namespace engine::script {
 
-int explainError(lua_State* L);  // the message handler of a protected call; the message stays as it is
-// Logs the message with the calls from this level on; for explainError, and for what does not end the script's
-// function.
+int reportError(lua_State* L);  // the message handler of a protected call; the message stays as it is
+// Logs the message with the calls from this level on; for reportError, and for what does not end the script's function.
 void tellError(lua_State* L, const std::string& message, int level = 0);
 unsigned errorCount();                         // since the program began
 lua_Debug callingScript(lua_State* L);         // the innermost function of a script, with "S" and "l" of lua_getinfo
@@ -19,9 +18,5 @@ std::string wholeName(const lua_Debug& call);  // of the file that the function 
 // Lua runs the finalizer of a proxy in the middle of whatever needs memory, also where no call would catch its error,
 // which then ends the program. After this such an error is logged like any other.
 void catchErrorsOfFinalizers(lua_State* L);
-
-// What a function of the engine was given, as " (cc.Sprite, nil, number)"; nothing for any other function. For the call
-// that has just failed: others may have more on their stack. An object of a list that was read follows the list.
-std::string argumentTypes(lua_State* L, lua_Debug& call);
 
 }  // namespace engine::script
