@@ -4,7 +4,6 @@
 
 #include "engine/audio/simple/CDUtilities.h"
 #include "engine/foundation/base/RefPtr.h"
-#include "engine/foundation/base/tellMistake.h"
 #include "kit/stream.h"
 
 namespace simpleaudio {
@@ -20,7 +19,7 @@ void CDLongAudioSource::load(const std::string& path) {
   }
   player = kit::MusicPlayer::open(CDUtilities::fullPathFromRelativePath(path));
   filePath = path;
-  if (!player) return engine::tellMistake("CDLongAudioSource: this file can't be played: " + path);
+  if (!player) return CDUtilities::tellOfNoSound(path);
   player->onFinished = [this] {
     engine::RefPtr<CDLongAudioSource> self(this);
     if (auto call = didFinishPlaying) call(*this);

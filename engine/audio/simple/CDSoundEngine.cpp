@@ -8,7 +8,6 @@
 #include "engine/audio/simple/CDUtilities.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
-#include "engine/foundation/base/tellMistake.h"
 #include "kit/app.h"
 #include "kit/sound.h"
 
@@ -85,7 +84,7 @@ void CDSoundEngine::growBuffers(int soundId) {
 
 bool CDSoundEngine::loadBuffer(int soundId, const std::string& filePath) {
   auto sound = CDLoadOpenALAudioData(CDUtilities::fullPathFromRelativePath(filePath));
-  if (!sound) engine::tellMistake("CDSoundEngine: this file can't be played: " + filePath);
+  if (!sound) CDUtilities::tellOfNoSound(filePath);
   return loadBufferFromData(soundId, sound ? *sound : CDSoundData{});
 }
 
