@@ -63,12 +63,17 @@ int refuse(const Call& call, int bad) {
 int enter(lua_State* L, const Bound& bound) {
   const auto& [row, type, replaced] = bound;
   const Call call{L, row, type, lua_gettop(L) - 1};
+  const bool hasDot = lua_isstring(L, 1);  // as in cc.Sprite.create('ball.png'): a colon puts the class there
   int bad = 0;
   try {
     for (const Form& form : row.forms) {
       if (call.count < form.least || call.count > form.most) continue;
       const int results = form.run(call);
-      if (results >= 0) return results;
+      if (results >= 0) {
+        if (hasDot)
+          tellMistake(row.name + std::string(" lost its first argument: it was called with a dot, not a colon"));
+        return results;
+      }
       bad = -results;
     }
   } catch (WrongCount) {
@@ -172,7 +177,7 @@ void addProperties(lua_State* L, Type& type, std::span<const Property> propertie
 }
 
 std::string argumentTypes(lua_State* L, lua_Debug& call) {
-  lua_getinfo(L, "f", &call);
+  lua_getinfo(L, "nf", &call);
   const lua_CFunction function = lua_tocfunction(L, -1);
   lua_pop(L, 1);
   const bool isPlain = function == enterPlain;  // which puts an empty place in front
@@ -185,7 +190,8 @@ std::string argumentTypes(lua_State* L, lua_Debug& call) {
     if (const Box* box = toBox(L, top + 1); box && !box->object) types += " that is gone: nothing held it";
     lua_settop(L, top);
   }
-  return " (" + types + ")";
+  const bool hasDot = !isPlain && !std::strcmp(call.namewhat, "field");
+  return " (" + types + ")" + (hasDot ? ", called with a dot, not a colon" : "");
 }
 
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows) { bindFunctions(L, name, rows, 0, enter); }

@@ -221,8 +221,9 @@ void addProperties(lua_State* L, Type& type, std::span<const Property> propertie
 void bindTable(lua_State* L, const char* name, std::span<const Row> rows);  // cc.utils:findChildren(node, "name")
 void bindPlain(lua_State* L, const char* name, std::span<const Row> rows);  // gl.clear(0); "" for global functions
 
-// What a bound function was given, as " (cc.Sprite, nil, number)"; nothing for any other function. For the call that
-// has just failed: others may have more on their stack. An object of a list that was read follows the list.
+// What a bound function was given, as " (cc.Sprite, nil, number)", and whether a dot stood in place of the colon;
+// nothing for any other function. For the call that has just failed: others may have more on their stack. An object of
+// a list that was read follows the list.
 std::string argumentTypes(lua_State* L, lua_Debug& call);
 
 template <class T>

@@ -83,7 +83,8 @@ TEST_F(ScriptNodes, MistakesChangeNothing) {
 TEST_F(ScriptNodes, ALoggedMistakeShowsWhatTheFunctionGot) {
   const std::pair<const char*, const char*> cases[] = {
       {"cc.Sprite:create():setPosition(nil, 2)", "in function 'setPosition' (cc.Sprite, nil, number)\n"},
-      {"cc.Node:create().setPosition(1, 2)", "in function 'setPosition' (number, number)\n"},
+      {"cc.Node:create().setPosition(1, 2)",
+       "in function 'setPosition' (number, number), called with a dot, not a colon\n"},
       {"cc.Node:create():registerScriptHandler({}, 1)",
        "in function 'registerScriptHandler' (cc.Node, table, number)\n"},
       {"kmGLPushMatrix(1)", "in function 'kmGLPushMatrix' (number)\n"},

@@ -42,6 +42,7 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
       {"pcall(scene.setContentSize, scene, {300, 200})", "? got a table with none of the fields width, height"},
       {"cc.TMXLayer:new():getTileGIDAt(3, 4)",
        "getTileGIDAt did nothing, as an argument is of the wrong kind (cc.TMXLayer, number, number)"},
+      {"cc.Sprite.create('ball.png')", "create lost its first argument: it was called with a dot, not a colon"},
       {"cc.Sequence:create(cc.DelayTime:create(1), function() end)",
        "a function is no action and is left out; cc.CallFunc:create makes one of it"},
       {"cc.Menu:create(cc.Label:create())", "create got cc.Label in place of a menu item"},
