@@ -102,7 +102,7 @@ void Statistics::draw(Director& director) {
   Vec2 corner = director.getVisibleOrigin();
   for (const char* line : {frames, calls, vertices}) {
     auto blanks = std::count(line, line + std::strlen(line), ' ');
-    auto* quad = renderer->addQuads(0, program, glyphs->getName(), BlendFunc::ALPHA_PREMULTIPLIED,
+    auto* quad = renderer->addQuads(0, program, glyphs, BlendFunc::ALPHA_PREMULTIPLIED,
                                     int(std::strlen(line) - std::size_t(blanks)));
     if (!quad) return;
     for (int place = 0; line[place]; ++place) {

@@ -59,7 +59,7 @@ void queueQuads(Renderer* renderer, float globalOrder, const std::vector<RefPtr<
   for (TextureAtlas* page : pages) {
     int count = int(page->getTotalQuads());
     if (!count || !page->getTexture()) continue;
-    auto* quads = renderer->addQuads(globalOrder, state, page->getTexture()->getName(), blend, count, transform);
+    auto* quads = renderer->addQuads(globalOrder, state, page->getTexture(), blend, count, transform);
     if (!quads) continue;
     const float u = shift.x / float(page->getTexture()->getPixelsWide());
     const float v = shift.y / float(page->getTexture()->getPixelsHigh());

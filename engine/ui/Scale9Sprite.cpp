@@ -351,10 +351,10 @@ void Scale9Sprite::drawSlices(Renderer* renderer, const Mat4& transform) const {
                                                   {0, 0}, {2, 0}, {0, 2}, {2, 2}};
   auto filled = [](const Strips& strips) { return 3 - std::ranges::count_if(strips, &Strip::empty); };
   const int count = int(filled(columns) * filled(rows));
-  const Texture2D* texture = sprite->getTexture();
+  Texture2D* texture = sprite->getTexture();
   if (!count || !texture->getPixelsWide() || !texture->getPixelsHigh()) return;
   const bool premultiplied = texture->hasPremultipliedAlpha();
-  auto* quad = renderer->addQuads(globalZOrder, glProgramState ? glProgramState : sliceProgram, texture->getName(),
+  auto* quad = renderer->addQuads(globalZOrder, glProgramState ? glProgramState : sliceProgram, texture,
                                   BlendFunc::alpha(premultiplied), count, transform);
   if (!quad) return;
 

@@ -7,6 +7,7 @@
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/QuadCommand.h"
 #include "engine/renderer/queue/TrianglesCommand.h"
+#include "engine/renderer/texture/Texture2D.h"
 
 namespace engine {
 
@@ -151,6 +152,7 @@ void RenderFrame::clear() {
   }
   queuesTaken = 2;
   materials.clear();
+  textures.clear();
   quads.used = triangles.used = 0;
   copies.clear();
 }

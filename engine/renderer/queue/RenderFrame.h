@@ -15,6 +15,7 @@ namespace engine {
 class GLProgramState;
 class QuadCommand;
 class RenderCommand;
+class Texture2D;
 class TrianglesCommand;
 
 class RenderFrame {
@@ -78,6 +79,7 @@ class RenderFrame {
 
   std::vector<Queue> queues;
   std::vector<Material> materials;
+  std::vector<RefPtr<Texture2D>> textures;  // held until they are drawn: the materials know them by name
   Vertices quads, triangles;
 
  private:

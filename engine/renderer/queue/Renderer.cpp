@@ -15,6 +15,7 @@
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/MeshCommand.h"
+#include "engine/renderer/texture/Texture2D.h"
 #include "engine/scene/core/Camera.h"
 #include "kit/surface.h"
 
@@ -30,10 +31,12 @@ void Renderer::initGLView() {
 
 // ---- Queuing ----
 
-PositionColorTexQuad* Renderer::addQuads(float globalOrder, GLProgramState* state, unsigned textureName,
+PositionColorTexQuad* Renderer::addQuads(float globalOrder, GLProgramState* state, Texture2D* texture,
                                          const BlendFunc& blend, int count, const Mat4& modelView) {
-  auto vertices = waiting->addVertices(groups.back(), globalOrder, false, state, textureName, blend, modelView,
-                                       std::ptrdiff_t(count) * 4);
+  auto vertices = waiting->addVertices(groups.back(), globalOrder, false, state, texture ? texture->getName() : 0,
+                                       blend, modelView, std::ptrdiff_t(count) * 4);
+  if (texture && (waiting->textures.empty() || waiting->textures.back() != texture))
+    waiting->textures.emplace_back(texture);
   return reinterpret_cast<PositionColorTexQuad*>(vertices);  // which is four vertices and nothing else
 }
 

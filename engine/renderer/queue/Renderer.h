@@ -12,6 +12,7 @@
 namespace engine {
 
 class MeshCommand;
+class Texture2D;
 struct Size;
 
 class Renderer {
@@ -26,8 +27,9 @@ class Renderer {
   // ---- Queuing ----
   // Room for `count` quads in the queue, to be written before anything else is added; null without quads or program.
   // They are final: transformed to where the projection expects them. A game's own program may ask for `modelView`,
-  // which has brought them there.
-  PositionColorTexQuad* addQuads(float globalOrder, GLProgramState* state, unsigned textureName, const BlendFunc& blend,
+  // which has brought them there. The texture is held until they are drawn: a script may change the text of a label and
+  // visit it again in the same frame.
+  PositionColorTexQuad* addQuads(float globalOrder, GLProgramState* state, Texture2D* texture, const BlendFunc& blend,
                                  int count, const Mat4& modelView = Mat4::IDENTITY);
   void addCommand(RenderCommand* command);
   void addCommand(RenderCommand* command, int queueId);

@@ -51,7 +51,7 @@ void LayerColor::changeWidthAndHeight(float width, float height) { setContentSiz
 void LayerColor::updateColor() { std::fill_n(squareColors, 4, vertexColor()); }
 
 void LayerColor::draw(Renderer* renderer, const Mat4& transform, unsigned) {
-  auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), 0, blendFunc, 1, transform);
+  auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), nullptr, blendFunc, 1, transform);
   if (!quad) return;
   PositionColorTexVertex* corners[] = {&quad->bottomLeft, &quad->bottomRight, &quad->topLeft, &quad->topRight};
   for (int i = 0; i < 4; ++i) {

@@ -114,8 +114,8 @@ void MotionStreak::appendHead() {
 
 void MotionStreak::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (points.size() < 2 || !texture) return;
-  auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), texture->getName(), blendFunc,
-                                  int(points.size()) - 1, transform);
+  auto* quad =
+      renderer->addQuads(globalZOrder, getGLProgramState(), texture, blendFunc, int(points.size()) - 1, transform);
   if (!quad) return;
   auto vertex = [&](std::size_t point, std::size_t side) {
     PositionColorTexVertex result;

@@ -248,7 +248,7 @@ inline void Sprite::writeQuad(const Mat4& transform, PositionColorTexQuad* quad)
 void Sprite::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
   if (flags & TRANSFORM_CHANGED) insideBounds = renderer->checkVisibility(transform, contentSize);
   if ((!insideBounds && Camera::cullsByWindow()) || !texture) return;
-  auto* quad = renderer->addQuads(globalZOrder, glProgramState, texture->getName(), blendFunc, 1, transform);
+  auto* quad = renderer->addQuads(globalZOrder, glProgramState, texture, blendFunc, 1, transform);
   if (quad) writeQuad(transform, quad);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/renderer/queue/GroupCommand.h"
 #include "engine/renderer/queue/QuadCommand.h"
 #include "engine/renderer/queue/TrianglesCommand.h"
+#include "engine/renderer/texture/Texture2D.h"
 #include "tests/renderer/queue/QueueTest.h"
 
 using namespace engine;
@@ -19,23 +20,19 @@ namespace {
 
 class RendererTest : public QueueTest {
  protected:
-  RendererTest() {
-    texture = whiteTexture();
-    otherTexture = whiteTexture();
+  static RefPtr<Texture2D> white() {
+    auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+    texture->initWithData("\xff\xff\xff\xff", 4, PixelFormat::RGBA8888, 1, 1);
+    return texture;
   }
-  ~RendererTest() override {
-    GL::deleteTexture(texture);
-    GL::deleteTexture(otherTexture);
-  }
-
   static PositionColorTexQuad square(float x, float y, float size, const Color4B& color) {
     return {{{x, y + size, 0}, color, {0, 0}},
             {{x, y, 0}, color, {0, 1}},
             {{x + size, y + size, 0}, color, {1, 0}},
             {{x + size, y, 0}, color, {1, 1}}};
   }
-  void addSquare(float order, const PositionColorTexQuad& quad, unsigned name) {
-    *renderer->addQuads(order, state, name, BlendFunc::ALPHA_PREMULTIPLIED, 1) = quad;
+  void addSquare(float order, const PositionColorTexQuad& quad, Texture2D* shown) {
+    *renderer->addQuads(order, state, shown, BlendFunc::ALPHA_PREMULTIPLIED, 1) = quad;
   }
   void addSquare(float order, const PositionColorTexQuad& quad) { addSquare(order, quad, texture); }
 
@@ -48,7 +45,7 @@ class RendererTest : public QueueTest {
   }
 
   GLProgramState* state = GLProgramState::getOrCreateWithGLProgramName("ShaderPositionTextureColor_noMVP");
-  unsigned texture, otherTexture;
+  RefPtr<Texture2D> texture = white(), otherTexture = white();
   std::vector<int> drawn;
 };
 
@@ -152,7 +149,7 @@ TEST_F(RendererTest, NeighboursOfOneMaterialAreOneDrawCall) {
       {"with a quad command",
        [&] {
          addSquare(0, quads[0]);
-         command.init(0, texture, state, BlendFunc::ALPHA_PREMULTIPLIED, quads, 2, Mat4::IDENTITY);
+         command.init(0, texture->getName(), state, BlendFunc::ALPHA_PREMULTIPLIED, quads, 2, Mat4::IDENTITY);
          renderer->addCommand(&command);
        },
        1, 18},
@@ -176,7 +173,7 @@ TEST_F(RendererTest, LaterAndHigherQuadsCoverTheOthers) {
     Mat4 transform;
     transform.translate(200, 200, 0);
     transform.scale({40, 40, 1});
-    command.init(0, texture, state, BlendFunc::ALPHA_PREMULTIPLIED, &unit, 1, transform);
+    command.init(0, texture->getName(), state, BlendFunc::ALPHA_PREMULTIPLIED, &unit, 1, transform);
     renderer->addCommand(&command);
     unit = square(0, 0, 0, Color4B::RED);  // the queue has its own copy
   });
@@ -249,8 +246,8 @@ TEST_F(RendererTest, TrianglesAreTransformedAndMerged) {
     for (int i = 0; i < 3; ++i) {
       Mat4 transform;
       transform.translate(float(100 + i * 100), 100, 0);
-      commands[i].init(0, texture, state, BlendFunc::DISABLE, {&corners.topLeft, i == 2 ? wrong : indices, 4, 3},
-                       transform);
+      commands[i].init(0, texture->getName(), state, BlendFunc::DISABLE,
+                       {&corners.topLeft, i == 2 ? wrong : indices, 4, 3}, transform);
       renderer->addCommand(&commands[i]);
     }
   });

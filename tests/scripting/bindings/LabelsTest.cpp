@@ -35,3 +35,29 @@ TEST_F(LabelsTest, ScriptsUseAllLabels) {
   for (auto& [code, result] : cases) EXPECT_EQ(result, run(code)) << code;
   frame();
 }
+
+TEST_F(LabelsTest, EachVisitOfAFrameShowsTheTextAndThePictureOfItsMoment) {
+  run("label = cc.Label:createWithSystemFont('', 'DejaVu Sans', 60) scene:addChild(label)"
+      " sprite = cc.Sprite:create('3d/red_green.png') sprite:setScale(40) scene:addChild(sprite)"
+      " cc.Director:getInstance():getTextureCache():removeAllTextures()");
+  frame();  // only the sprite holds its picture now
+  run(R"(
+    local canvas = cc.RenderTexture:create(480, 320)
+    canvas:setPosition(240, 160)
+    scene:addChild(canvas, 1)
+    canvas:beginWithClear(0, 0, 1, 1)
+    label:setString('\226\150\136')  -- a full block
+    for x, color in pairs {[100] = {r = 255, g = 0, b = 0}, [200] = {r = 0, g = 255, b = 0}} do
+      label:setTextColor(color)
+      label:setPosition(x, 200)
+      label:visit()
+    end
+    sprite:setPosition(100, 50)
+    sprite:visit()
+    sprite:setTexture('label/digits.png')
+    canvas:endToLua())");
+  frame();
+  EXPECT_COLOR(engine::Color4B::RED, pixel(100, 200));
+  EXPECT_COLOR(engine::Color4B::GREEN, pixel(200, 200));
+  EXPECT_COLOR(engine::Color4B::RED, pixel(70, 50));
+}
