@@ -1,4 +1,4 @@
-// A label in a bitmap font. New code uses Label, which shows it.
+// A label in a bitmap font. It shows its text with a Label, which new code uses itself.
 #pragma once
 #include <string>
 

@@ -21,7 +21,8 @@ class AudioCache {
     double duration = 0;
     std::vector<std::int16_t> samples;
   };
-  static Sound readData(const std::string& fullPath, const std::string& askedBy);  // on any thread; a callingLine()
+  // On any thread; askedBy is the line of the script.
+  static Sound readData(const std::string& fullPath, const std::string& askedBy);
 
   AudioCache(ALCcontext_struct* context, std::string fullPath) : fullPath(std::move(fullPath)), context(context) {}
   ~AudioCache();

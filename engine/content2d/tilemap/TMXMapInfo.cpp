@@ -323,7 +323,7 @@ void TMXMapInfo::dropData() {
   currentString.clear();
 }
 
-// Numbers with commas between them; answers how many there are, or nothing when the text is no such list. Cells beyond
+// Numbers with commas between them. Returns how many there are, or nothing when the text is no such list. Cells beyond
 // the last number stay empty, and numbers beyond the last cell are dropped.
 static std::optional<std::size_t> readNumbers(const std::string& text, std::vector<std::uint32_t>& tiles) {
   const char *at = text.data(), *end = at + text.size();

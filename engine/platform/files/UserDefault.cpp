@@ -26,7 +26,7 @@ void UserDefault::flush() { kit::Defaults::standard().synchronize(); }
 std::string UserDefault::getXMLFilePath() { return kit::cachesFolder() + "/UserDefault.xml"; }
 bool UserDefault::isXMLFileExist() { return FileUtils::getInstance()->isFileExist(getXMLFilePath()); }
 
-static tinyxml2::XMLElement* findOldEntry(tinyxml2::XMLDocument& document, const char* key) {
+static tinyxml2::XMLElement* findXmlEntry(tinyxml2::XMLDocument& document, const char* key) {
   if (!UserDefault::isXMLFileExist()) return nullptr;
   std::string path = UserDefault::getXMLFilePath();
   std::string text = FileUtils::getInstance()->getStringFromFile(path);
@@ -44,7 +44,7 @@ static tinyxml2::XMLElement* findOldEntry(tinyxml2::XMLDocument& document, const
   return root->FirstChildElement(key);
 }
 
-static void removeOldEntry(tinyxml2::XMLDocument& document, tinyxml2::XMLElement* entry) {
+static void removeXmlEntry(tinyxml2::XMLDocument& document, tinyxml2::XMLElement* entry) {
   entry->Parent()->DeleteChild(entry);
   tinyxml2::XMLPrinter printer;
   document.Print(&printer);
@@ -57,11 +57,11 @@ static void removeOldEntry(tinyxml2::XMLDocument& document, tinyxml2::XMLElement
 std::optional<Plist> UserDefault::get(const char* key, Convert convert) {
   if (!key) return std::nullopt;
   tinyxml2::XMLDocument document;
-  if (tinyxml2::XMLElement* entry = findOldEntry(document, key)) {
+  if (tinyxml2::XMLElement* entry = findXmlEntry(document, key)) {
     if (const char* text = entry->GetText())
       set(key, convert(text));
     else
-      removeOldEntry(document, entry);
+      removeXmlEntry(document, entry);
   }
   return kit::Defaults::standard().get(key);
 }
@@ -75,9 +75,9 @@ void UserDefault::set(const char* key, const Plist& value) {
   }
   kit::Defaults::standard().set(key, value);
   tinyxml2::XMLDocument document;
-  if (tinyxml2::XMLElement* entry = findOldEntry(document, key)) {
+  if (tinyxml2::XMLElement* entry = findXmlEntry(document, key)) {
     // On the disk first: a crash must not cost the old value and the new one.
-    if (kit::Defaults::standard().synchronize()) removeOldEntry(document, entry);
+    if (kit::Defaults::standard().synchronize()) removeXmlEntry(document, entry);
   }
 }
 

@@ -1,5 +1,5 @@
-// Settings and progress that outlive the program: small values by name. They lie in the device's store; a value of the
-// file UserDefault.xml moves there when it is first read, and goes when it is first written.
+// Settings and progress that outlive the program: small values by name. They lie in the device's store. A value in the
+// file UserDefault.xml is moved there when it is first read, and deleted when a new one is written.
 #pragma once
 #include <cstdint>
 #include <optional>

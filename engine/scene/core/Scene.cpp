@@ -167,7 +167,7 @@ void Scene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
     renderer->addCommand(&group);
     renderer->pushGroup(group.getQueueId());
     beginCommand.init(GroupCommand::FIRST);
-    // What the picture held before hides nothing of the scene, and the world nothing of the captions.
+    // What the picture held before must not hide the scene, nor the world its captions.
     beginCommand.func = [projection, depthIsStale = std::exchange(isFirst, false) || isLast] {
       if (projection) Director::getInstance()->loadMatrix(Director::MatrixStackType::PROJECTION, *projection);
       if (depthIsStale) GL::setDepthStale(true);

@@ -8,7 +8,7 @@
 namespace engine {
 
 struct Viewpoint {
-  // The world is the space into which the transforms lead that draw() is given.
+  // The transforms that draw() is given lead from a node into the world.
   Mat4 eyeToWorld;  // the eye's place
   Mat4 worldToEye;
   Mat4 worldToWindow;

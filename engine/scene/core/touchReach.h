@@ -1,6 +1,6 @@
 // Whether a finger reaches a node. What can be pressed asks isWithinReach when the finger comes down on it, and
-// isStillPressedBy when it is lifted: much may have changed in between. Whether it is enabled, whether the finger is
-// still over it, and whether a view clips it there by now, it asks for itself, as TableView does.
+// isStillPressedBy when it is lifted: much may have changed in between. It checks for itself whether it is enabled,
+// whether the finger is still over it, and whether a view clips it there by now, as TableView does.
 #pragma once
 
 namespace engine {
