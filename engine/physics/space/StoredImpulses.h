@@ -25,9 +25,11 @@ class StoredImpulses {
   void take(double& stored);
 
   cpSpace* space;
-  double longestStep = 0;                         // is forgotten slowly
-  double share = 1;                               // of the present step
-  std::vector<std::pair<double*, double>> rests;  // what the present step leaves, and where it belongs
+  double longestStep = 0;  // is forgotten slowly
+  double share = 1;        // of the present step
+  // What the present step leaves, and where it belongs. No place is gone before the step is over: the library keeps its
+  // contacts for longer, and the joints that a handler removes stay until then.
+  std::vector<std::pair<double*, double>> rests;
 };
 
 }  // namespace engine
