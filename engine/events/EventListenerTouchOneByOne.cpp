@@ -16,6 +16,7 @@ EventListenerTouchOneByOne* EventListenerTouchOneByOne::clone() const {
   copy->onTouchMoved = onTouchMoved;
   copy->onTouchEnded = onTouchEnded;
   copy->onTouchCancelled = onTouchCancelled;
+  copy->letGo = letGo;
   copy->claimedTouches = claimedTouches;
   copy->needSwallow = needSwallow;
   return copy;

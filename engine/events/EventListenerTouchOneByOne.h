@@ -19,6 +19,9 @@ class EventListenerTouchOneByOne : public EventListener {
   std::function<void(Touch*, Event*)> onTouchMoved;
   std::function<void(Touch*, Event*)> onTouchEnded;
   std::function<void(Touch*, Event*)> onTouchCancelled;
+  // Called in place of onTouchCancelled when onTouchBegan itself paused the listener, changed the scene or disabled the
+  // dispatcher. A button looks pressed no longer, and tells the game nothing.
+  std::function<void(Touch*, Event*)> letGo;
 
   // A swallowed touch reaches no listener after the one that claimed it.
   void setSwallowTouches(bool value) { needSwallow = value; }

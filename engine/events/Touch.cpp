@@ -1,6 +1,7 @@
 #include "engine/events/Touch.h"
 
 #include "engine/director/Director.h"
+#include "engine/events/EventListener.h"
 
 namespace engine {
 
@@ -17,5 +18,7 @@ Vec2 Touch::getLocation() const { return Director::getInstance()->convertToGL(po
 Vec2 Touch::getPreviousLocation() const { return Director::getInstance()->convertToGL(prevPoint); }
 Vec2 Touch::getStartLocation() const { return Director::getInstance()->convertToGL(startPoint); }
 Vec2 Touch::getDelta() const { return getLocation() - getPreviousLocation(); }
+
+bool Touch::Hearer::operator==(const EventListener* other) const { return listener == other; }
 
 }  // namespace engine

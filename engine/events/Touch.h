@@ -28,11 +28,17 @@ class Touch : public Ref {
 
  private:
   friend class EventDispatcher;
+  struct Hearer {
+    WeakPtr<EventListener> listener;
+    bool leftItself;  // its own callback keeps it from hearing the end
+    bool operator==(const EventListener* other) const;
+  };
+
   int id = 0;
   bool swallowed = false;  // as it went down, by a listener that may be gone since
   bool startPointCaptured = false;
   Vec2 startPoint, point, prevPoint;
-  std::vector<WeakPtr<EventListener>> hearers;  // heard it go down, and not yet how it ended
+  std::vector<Hearer> hearers;  // heard it go down, and not yet how it ended
 };
 
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include <bit>
 #include <cassert>
 
-#include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/extensions/ControlHelper.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
@@ -19,7 +18,9 @@ bool Control::init() {
   setEnabled(true);
   setSelected(false);
   setHighlighted(false);
-  ControlHelper::listenToTouches(this)->setSwallowTouches(true);
+  auto* listener = ControlHelper::listenToTouches(this);
+  listener->setSwallowTouches(true);
+  listener->letGo = [this](Touch*, Event*) { interrupt(); };
   return true;
 }
 
@@ -103,7 +104,6 @@ bool Control::onTouchBegan(Touch* touch, Event*) {
   finger = Finger::DOWN;
   hold();
   beginTracking(touch);
-  if (!eventDispatcher->isEnabled()) interrupt();  // its callback did that, and then nobody tells of the end
   return true;
 }
 

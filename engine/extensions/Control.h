@@ -81,7 +81,7 @@ class Control : public Layer {
 
   std::array<Vector<Invocation*>, CONTROL_EVENT_COUNT> dispatchTable;  // by the number of the event's bit
   bool opacityModifyRGB = false;
-  // Interrupted by a pause or a cutscene, it may be held again; lost, it presses nothing more.
+  // Interrupted by a pause, it may be held again; lost, it presses nothing more.
   enum class Finger { NONE, DOWN, INTERRUPTED, LOST } finger = Finger::NONE;
 };
 

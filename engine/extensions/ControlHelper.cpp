@@ -51,7 +51,7 @@ EventListenerTouchOneByOne* listenToTouches(Layer* layer) {
   listener->onTouchBegan = std::bind_front(&Layer::onTouchBegan, layer);
   listener->onTouchMoved = std::bind_front(&Layer::onTouchMoved, layer);
   listener->onTouchEnded = std::bind_front(&Layer::onTouchEnded, layer);
-  listener->onTouchCancelled = std::bind_front(&Layer::onTouchCancelled, layer);
+  listener->onTouchCancelled = listener->letGo = std::bind_front(&Layer::onTouchCancelled, layer);
   layer->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, layer);
   return listener;
 }

@@ -91,6 +91,7 @@ void Widget::setTouchEnabled(bool value) {
   touchListener->onTouchMoved = holding(&Widget::onTouchMoved);
   touchListener->onTouchEnded = holding(&Widget::onTouchEnded);
   touchListener->onTouchCancelled = holding(&Widget::onTouchCancelled);
+  touchListener->letGo = holding(&Widget::letGo);
   eventDispatcher->addEventListenerWithSceneGraphPriority(touchListener, this);
 }
 
@@ -160,7 +161,6 @@ bool Widget::onTouchBegan(Touch* touch, Event*) {
   hit ? setHighlighted(true) : loseTouch(touch);
   tellParent(TouchEventType::BEGAN, touch);
   sendTouchBeganEvent();
-  if (!eventDispatcher->isEnabled()) giveUpTouch();  // its callback did that, and then nobody tells of the end
   return true;
 }
 
@@ -182,10 +182,14 @@ void Widget::onTouchEnded(Touch* touch, Event*) {
   inside ? sendTouchEndedEvent() : sendTouchCanceledEvent();
 }
 
-void Widget::onTouchCancelled(Touch* touch, Event*) {
+void Widget::onTouchCancelled(Touch* touch, Event* event) {
+  letGo(touch, event);
+  sendTouchCanceledEvent();
+}
+
+void Widget::letGo(Touch* touch, Event*) {
   if (!touchListener->isPaused()) heldTouch = touch;  // the pause has given it up
   giveUpTouch();
-  sendTouchCanceledEvent();
 }
 
 // For a touch that it may not hear out. A list that was not told would wait for the end, and miss its next drag.

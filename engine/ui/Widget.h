@@ -66,6 +66,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   virtual void onTouchMoved(Touch* touch, Event* event);
   virtual void onTouchEnded(Touch* touch, Event* event);
   virtual void onTouchCancelled(Touch* touch, Event* event);
+  virtual void letGo(Touch* touch, Event* event);  // of a touch that is lost, without an event
   virtual void interceptTouchFromChild(TouchEventType type, Widget* sender, Touch* touch);  // passes it up
   void loseTouch(Touch* touch);  // until it is lifted, it presses nothing here
   bool hasLost(Touch* touch) const;

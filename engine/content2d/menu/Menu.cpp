@@ -43,7 +43,7 @@ bool Menu::initWithArray(const Vector<MenuItem*>& items) {
   listener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
   listener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
   listener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
-  listener->onTouchCancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
+  listener->onTouchCancelled = listener->letGo = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
   eventDispatcher->addEventListenerWithSceneGraphPriority(listener, this);
   return true;
 }

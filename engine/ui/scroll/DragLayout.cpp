@@ -46,8 +46,8 @@ void DragLayout::onTouchEnded(Touch* touch, Event* event) {
   endOwnTouch(touch);
 }
 
-void DragLayout::onTouchCancelled(Touch* touch, Event* event) {
-  Layout::onTouchCancelled(touch, event);
+void DragLayout::letGo(Touch* touch, Event* event) {
+  Layout::letGo(touch, event);
   endOwnTouch(touch);
 }
 

@@ -13,7 +13,7 @@ class DragLayout : public Layout, public TouchWindow {
   bool onTouchBegan(Touch* touch, Event* event) override;
   void onTouchMoved(Touch* touch, Event* event) override;
   void onTouchEnded(Touch* touch, Event* event) override;
-  void onTouchCancelled(Touch* touch, Event* event) override;
+  void letGo(Touch* touch, Event* event) override;
   void interceptTouchFromChild(TouchEventType type, Widget* sender, Touch* touch) override;  // and tells nobody above
 
   bool letsIn(const Vec2& worldPoint, const Node* node) const override;

@@ -4,6 +4,7 @@
 
 #include "engine/content2d/menu/Menu.h"
 #include "engine/content2d/menu/MenuItemSprite.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "tests/ui/ScreenTest.h"
 
@@ -303,6 +304,19 @@ TEST_F(ScrollViewTest, ATouchThatItsChildLosesDoesNotCostTheNextDrag) {
     drag({250, 150}, {0, 20});
     EXPECT_TRUE(isAt({0, -180}, inner));
   }
+}
+
+TEST_F(ScrollViewTest, ItBouncesBackAfterATouchThatBeganACutscene) {
+  scroll->setBounceEnabled(true);
+  drag({200, 190}, {0, -80}, 0.1);
+  EXPECT_TRUE(isAt({0, -233.33f}, inner));
+  EventDispatcher* dispatcher = director->getEventDispatcher();
+  scroll->addTouchEventListener([&](Ref*, auto) { dispatcher->setEnabled(false); });
+  touchBegan(200, 110);
+  touchEnded(200, 110);
+  dispatcher->setEnabled(true);
+  frames(5, 0.11);
+  EXPECT_TRUE(isAt({0, -200}, inner));
 }
 
 TEST_F(ScrollViewTest, ItGoesOnShowingItsContentWhileNothingMoves) {
