@@ -345,22 +345,25 @@ static std::optional<std::size_t> readNumbers(const std::string& text, std::vect
 void TMXMapInfo::endData() {
   if (readingData && storingCharacters) {
     std::vector<std::uint32_t>& tiles = layers.back()->tiles;
+    std::optional<std::size_t> count;
     if (layerAttribs & CSV) {
-      const auto count = readNumbers(currentString, tiles);
+      count = readNumbers(currentString, tiles);
       if (!count) {
         std::ranges::fill(tiles, 0);
         return refuseData("its data is no list of numbers");
       }
-      if (*count != tiles.size())  // after a gap all tiles stand in the wrong place
-        tellMistake("TMXMapInfo: " + mapName() + ": the layer " + layers.back()->name + " has " +
-                    std::to_string(*count) + " tiles in place of " + std::to_string(tiles.size()));
     } else {
       Data bytes = base64Decode(currentString);
       if (layerAttribs & (GZIP | ZLIB)) bytes = ZipUtils::inflateMemoryWithSizeHint(bytes.span(), tiles.size() * 4);
       if (bytes.isNull()) return refuseData("its data is damaged");
       ByteReader reader(bytes.span());
       for (std::uint32_t& tile : tiles) tile = reader.u32();  // 0 past the end
+      count = bytes.span().size() / sizeof(std::uint32_t);
     }
+    // After a gap all tiles stand in the wrong place. A layer without cells has been told of already.
+    if (*count != tiles.size() && !tiles.empty())
+      tellMistake("TMXMapInfo: " + mapName() + ": the layer " + layers.back()->name + " has " + std::to_string(*count) +
+                  " tiles in place of " + std::to_string(tiles.size()));
   }
   constexpr std::uint32_t turned = 0x30000000;  // on hexagons these bits mean 60 and 120 degrees
   if (readingData && orientation == TMXOrientation::Hexagonal &&

@@ -179,6 +179,10 @@ TEST_F(TMXMapInfoTest, BrokenTextAndListsOfAnotherLengthAreTold) {
       {begin + "1,2,\n3,4,\n" + end, ""},
       {begin + "1,2,\n" + end, ground + "2 tiles in place of 4\n"},
       {begin + "1,2,\n3,4,\n5" + end, ground + "5 tiles in place of 4\n"},
+      {"<map><layer name='ground' width='2' height='2'><data encoding='base64'>AQAAAAIAAAA=</data></layer></map>",
+       ground + "2 tiles in place of 4\n"},
+      {"<map><layer name='ground'><data encoding='csv'>1,2</data></layer></map>",
+       "TMXMapInfo: a map: the layer ground cannot be 0 x 0 tiles large\n"},
       {"<map>\n<layer/>\n<layer name=ground/>\n</map>", "TMXMapInfo: the text of a map is damaged in line 3\n"},
   };
   for (const auto& [text, told] : cases) {
