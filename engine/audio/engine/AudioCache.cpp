@@ -15,16 +15,15 @@ constexpr std::size_t mostBytesInMemory = 1 << 20;
 
 }  // namespace
 
-AudioCache::Sound AudioCache::readData(const std::string& fullPath, const std::string& askedBy) {
+AudioCache::Sound AudioCache::readData(const std::string& fullPath) {
   Sound sound;
   auto reader = kit::PcmReader::open(fullPath);
   if (!reader) {
-    tellMistake("AudioEngine: this file can't be played: " + fullPath, askedBy);
+    tellMistake("AudioEngine: this file can't be played: " + fullPath);
     return sound;
   }
   if (reader->channels() > 2) {
-    tellMistake(std::string(__PRETTY_FUNCTION__) + ": Unsupported Format, channel count is greater than stereo",
-                askedBy);
+    tellMistake("AudioEngine: Unsupported Format, channel count is greater than stereo: " + fullPath);
     return sound;
   }
   sound.rate = reader->rate();

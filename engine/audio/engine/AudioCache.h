@@ -21,8 +21,7 @@ class AudioCache {
     double duration = 0;
     std::vector<std::int16_t> samples;
   };
-  // On any thread; askedBy is the line of the script.
-  static Sound readData(const std::string& fullPath, const std::string& askedBy);
+  static Sound readData(const std::string& fullPath);  // on any thread
 
   AudioCache(ALCcontext_struct* context, std::string fullPath) : fullPath(std::move(fullPath)), context(context) {}
   ~AudioCache();

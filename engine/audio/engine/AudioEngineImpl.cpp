@@ -90,7 +90,8 @@ std::shared_ptr<AudioCache> AudioEngineImpl::cacheOf(const std::string& filePath
   cache = std::make_shared<AudioCache>(context, FileUtils::getInstance()->fullPathForFilename(filePath));
   loaders.queueTask([this, filePath, fullPath = cache->fullPath, askedBy = callingLine(),
                      waiting = std::weak_ptr<AudioCache>(cache)] {
-    auto sound = std::make_shared<AudioCache::Sound>(AudioCache::readData(fullPath, askedBy));
+    const OnBehalfOf script(askedBy);
+    auto sound = std::make_shared<AudioCache::Sound>(AudioCache::readData(fullPath));
     kit::post([this, filePath, waiting, sound] {
       // A cache that still lives belongs to an engine that does.
       if (auto cache = waiting.lock()) decoded(filePath, cache, std::move(*sound));

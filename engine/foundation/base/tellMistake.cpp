@@ -3,6 +3,7 @@
 #include <mutex>
 #include <thread>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
@@ -12,6 +13,9 @@ namespace engine {
 namespace {
 
 const std::thread::id mainThread = std::this_thread::get_id();  // the one that starts the program
+thread_local const OnBehalfOf* innermost = nullptr;
+
+constexpr std::size_t mostTold = 10000;  // a game may ask for ever new names
 
 struct Told {
   std::mutex lock;
@@ -25,17 +29,23 @@ Told& told() {
 }  // namespace
 
 std::string callingLine() {
-  if (std::this_thread::get_id() != mainThread) return {};
-  const ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine();
-  return scripts ? scripts->getCallingLine() : std::string();
+  const bool canAsk = std::this_thread::get_id() == mainThread;
+  const ScriptEngineProtocol* scripts = canAsk ? ScriptEngineManager::getScriptEngine() : nullptr;
+  const std::string line = scripts ? scripts->getCallingLine() : "";
+  return line.empty() && innermost ? innermost->line : line;
 }
 
-void tellMistake(const std::string& text, const std::string& line) {
+OnBehalfOf::OnBehalfOf(std::string line) : line(std::move(line)), outer(std::exchange(innermost, this)) {}
+OnBehalfOf::~OnBehalfOf() { innermost = outer; }
+
+void tellMistake(const std::string& text) {
+  const std::string line = callingLine();
   if (line.empty() || timesTold(line + text) == 1) log("%s%s", line.c_str(), text.c_str());
 }
 
 unsigned timesTold(const std::string& text) {
   std::lock_guard guard(told().lock);
+  if (told().times.size() > mostTold) told().times.clear();
   return ++told().times[std::hash<std::string>()(text)];
 }
 

@@ -5,11 +5,26 @@
 
 namespace engine {
 
-// "main.lua:12: " during a call by a script, else nothing. So it is on a worker: who starts one notes the line before.
+// Logs the text behind the calling line, from any thread. Once for each such line: the script may repeat it in every
+// frame.
+void tellMistake(const std::string& text);
+
+// "main.lua:12: " during a call by a script; else the line that the work is done for, or nothing.
 std::string callingLine();
 
-// Logs the text behind that line, from any thread. Once for each such line: the script may repeat it in every frame.
-void tellMistake(const std::string& text, const std::string& line = callingLine());
+// For what a script asks for and gets later, or from another thread. Who takes the order notes the calling line, and
+// whoever does the work holds one of these meanwhile.
+class OnBehalfOf {
+ public:
+  explicit OnBehalfOf(std::string line);
+  OnBehalfOf(const OnBehalfOf&) = delete;
+  ~OnBehalfOf();
+
+ private:
+  const std::string line;
+  const OnBehalfOf* const outer;
+  friend std::string callingLine();
+};
 
 unsigned timesTold(const std::string& text);  // how often, with this time
 void forgetTold();                            // so that a new script engine tells all of it anew

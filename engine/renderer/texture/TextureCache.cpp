@@ -88,15 +88,11 @@ std::string TextureCache::getDescription() const {
 
 // ---- Loading ----
 
-Texture2D* TextureCache::load(const std::string& path) {
+Texture2D* TextureCache::addImage(const std::string& path) {
   std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
   if (Texture2D* texture = textures.at(fullPath)) return texture;
   auto image = RefPtr<Image>::adopt(fullPath.empty() ? nullptr : readImage(fullPath));
-  return image ? store(image, fullPath) : nullptr;
-}
-
-Texture2D* TextureCache::addImage(const std::string& path) {
-  Texture2D* texture = load(path);
+  Texture2D* texture = image ? store(image, fullPath) : nullptr;
   if (!texture) tellMistake("TextureCache: cannot load " + path);
   return texture;
 }
@@ -161,16 +157,17 @@ void TextureCache::addImageAsync(const std::string& path, const Callback& callba
 void TextureCache::deliver(float) {
   RefPtr<TextureCache> self(this);  // the callback may end the director
   if (requests.empty()) return;
+  const OnBehalfOf script(requests.front().askedBy);
   Texture2D* texture = textures.at(requests.front().fullPath);
   if (requests.front().decodes) {
     Image* decoded;
     if (!loader->take(decoded)) return;
     auto image = RefPtr<Image>::adopt(decoded);
     if (!texture) texture = image ? store(image, requests.front().fullPath) : nullptr;
+    if (!texture) tellMistake("TextureCache: cannot load " + requests.front().fullPath);
   } else if (!texture) {
-    texture = load(requests.front().fullPath);  // not found, or removed again since another request brought it
+    texture = addImage(requests.front().fullPath);  // not found, or removed again since another request brought it
   }
-  if (!texture) tellMistake("TextureCache: cannot load " + requests.front().fullPath, requests.front().askedBy);
   Callback callback = std::move(requests.front().callback);
   requests.pop_front();
   if (requests.empty()) Director::getInstance()->getScheduler()->unschedule(&TextureCache::deliver, this);

@@ -52,8 +52,7 @@ class TextureCache : public Ref {
     bool decodes;         // in the loader; false when there is no file or an earlier request brings it
     std::string askedBy;  // the line of the script
   };
-  void deliver(float);                       // the first finished request, once a frame
-  Texture2D* load(const std::string& path);  // tells nothing
+  void deliver(float);  // the first finished request, once a frame
   Texture2D* store(Image* image, const std::string& key);
   std::string storedKey(const std::string& key) const;  // empty when absent
 

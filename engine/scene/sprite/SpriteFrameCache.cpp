@@ -103,7 +103,8 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
   else
     picture = plist.substr(0, plist.rfind('.')) + ".png";
   Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(picture);
-  if (texture) addSheet(plist, dictionary, texture);
+  if (!texture) return tellMistake("SpriteFrameCache: \"" + plist + "\" gives no frames without its picture");
+  addSheet(plist, dictionary, texture);
 }
 
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const std::string& textureFilename) {

@@ -29,7 +29,8 @@ VideoPlayer* VideoPlayer::create() { return make<VideoPlayer>(); }
 VideoPlayer::VideoPlayer() : videoView(std::make_unique<Screen>(*this)) {
   videoView->onEvent = [this](kit::MovieView::Event event) { onPlayEvent(int(event)); };
   videoView->onFailure = [this](const std::string& reason) {
-    tellMistake("VideoPlayer: \"" + videoURL + "\" can't be played: " + reason, askedBy);
+    const OnBehalfOf script(askedBy);
+    tellMistake("VideoPlayer: \"" + videoURL + "\" can't be played: " + reason);
   };
 }
 

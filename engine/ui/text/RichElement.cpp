@@ -1,6 +1,7 @@
 #include "engine/ui/text/RichElement.h"
 
 #include "engine/foundation/base/make.h"
+#include "engine/foundation/base/tellMistake.h"
 
 namespace engine::ui {
 
@@ -31,6 +32,7 @@ RichElementImage* RichElementImage::create(int tag, const Color3B& color, std::u
 
 bool RichElementImage::init(int newTag, const Color3B& newColor, std::uint8_t newOpacity, const std::string& file) {
   filePath = file;
+  askedBy = callingLine();
   return RichElement::init(newTag, newColor, newOpacity);
 }
 

@@ -42,6 +42,7 @@ class RichElementImage : public RichElement {
   bool init(int tag, const Color3B& color, std::uint8_t opacity, const std::string& filePath);
 
   std::string filePath;
+  std::string askedBy;  // the line of the script: the picture is loaded when the text is laid out
 };
 
 class RichElementCustomNode : public RichElement {

@@ -5,6 +5,7 @@
 
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/Label.h"
 #include "engine/scene/sprite/Sprite.h"
@@ -18,8 +19,11 @@ namespace {
 // Null when it can't be made.
 Node* createRenderer(const RichElement& element) {
   if (element.type == RichElement::Type::CUSTOM) return static_cast<const RichElementCustomNode&>(element).customNode;
-  if (element.type == RichElement::Type::IMAGE)
-    return Sprite::create(static_cast<const RichElementImage&>(element).filePath);
+  if (element.type == RichElement::Type::IMAGE) {
+    const auto& image = static_cast<const RichElementImage&>(element);
+    const OnBehalfOf script(image.askedBy);
+    return Sprite::create(image.filePath);
+  }
   const auto& text = static_cast<const RichElementText&>(element);
   return WidgetFont::createLabel(text.text, text.fontName, text.fontSize);
 }

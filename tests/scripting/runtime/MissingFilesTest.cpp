@@ -37,6 +37,9 @@ TEST_F(MissingFiles, OfEachKindAreToldWithTheLineOfTheScript) {
   const std::pair<std::string, std::string> cases[] = {
       {"cc.Sprite:create('none.png')", picture},
       {"ccui.Button:create('none.png')", picture},
+      {"local text = ccui.RichText:create() scene:addChild(text) "
+       "text:pushBackElement(ccui.RichElementImage:create(1, {r = 9, g = 9, b = 9}, 255, 'none.png'))",
+       picture},
       {"textures:addImageAsync('none.png', function() end)", picture},
       {"textures:addImageAsync('broken.png', function() end)",
        "TextureCache: cannot load " + files.folder + "broken.png"},
@@ -68,6 +71,8 @@ TEST_F(MissingFiles, OfEachKindAreToldWithTheLineOfTheScript) {
       {"ccs.GUIReader:getInstance():widgetFromJsonFile('none.json')", "none.json: the file is missing or empty"},
       {"ccs.ArmatureDataManager:getInstance():addArmatureFileInfo('none.xml')",
        "none.xml: the file is missing or empty"},
+      {"ccs.ArmatureDataManager:getInstance():addArmatureFileInfoAsync('none.json', function() end)",
+       "none.json: the file is missing or empty"},
       {"ccs.Armature:create('none')", "Armature: there is no armature \"none\""},
       {"sp.SkeletonAnimation:create('none.json', 'none.atlas')", "Spine: none.json: it cannot be read"},
       {"local proxy = cc.CCBProxy:create() proxy:readCCBFromFile('none', proxy:createCCBReader())",
@@ -88,6 +93,15 @@ TEST_F(MissingFiles, AreToldOnceForEachLineThatAsksInEveryFrame) {
   frames(3);
   EXPECT_EQ("test:2: TextureCache: cannot load none.png\ntest:3: TextureCache: cannot load none.png",
             scripts.takeLog());
+}
+
+TEST_F(MissingFiles, OfASheetAreToldWithTheSheet) {
+  files.write("bare.plist", "<plist><dict><key>frames</key><dict/></dict></plist>");
+  run("cc.SpriteFrameCache:getInstance():addSpriteFrames('bare.plist')");
+  EXPECT_EQ(
+      "test:1: TextureCache: cannot load bare.png\n"
+      "test:1: SpriteFrameCache: \"bare.plist\" gives no frames without its picture",
+      scripts.takeLog());
 }
 
 TEST_F(MissingFiles, ThatNoScriptAskedForHaveNoLine) {

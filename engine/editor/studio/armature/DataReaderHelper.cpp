@@ -78,7 +78,7 @@ void DataReaderHelper::addDataFromFileAsync(const std::string& imagePath, const 
   requests.push_back(
       {filePath, imagePath, plistPath, target, selector, ArmatureDataManager::getInstance()->isAutoLoadSpriteFile()});
 
-  Job job{FileUtils::getInstance()->getDataFromFile(filePath), contextOf(filePath)};
+  Job job{FileUtils::getInstance()->getDataFromFile(filePath), contextOf(filePath), callingLine()};
   {
     std::lock_guard lock(mutex);
     requestQueue.push_back(std::move(job));
@@ -101,8 +101,11 @@ void DataReaderHelper::loadData() {
     Job job = std::move(requestQueue.front());
     requestQueue.pop_front();
     lock.unlock();
-    const Reader reader = readerOf(job.context.filename);
-    (reader ? reader : addDataFromXml)(job.fileContent, job.context);
+    {
+      const OnBehalfOf script(job.askedBy);
+      const Reader reader = readerOf(job.context.filename);
+      (reader ? reader : addDataFromXml)(job.fileContent, job.context);
+    }
     lock.lock();
     resultQueue.push_back(std::move(job));
   }
@@ -114,6 +117,7 @@ void DataReaderHelper::addDataAsyncCallBack(float) {
   const AsyncRequest request = std::move(requests.front());
   requests.pop_front();
 
+  const OnBehalfOf script(job->askedBy);
   if (!request.removed) {
     if (job->context.needsOtherFile)
       job->context = readOnMainThread(addDataFromXml, job->fileContent, request.filename);

@@ -39,6 +39,7 @@ class DataReaderHelper : public engine::Ref, public engine::Singleton<DataReader
   struct Job {  // goes to the loader thread and comes back
     engine::Data fileContent;
     LoadContext context;
+    std::string askedBy;  // the line of the script
   };
 
   void loadData();  // the loader thread
