@@ -199,7 +199,7 @@ bool LuaEngine::parseConfig(int configType, const std::string& text) {
 std::string LuaEngine::getCallingLine() const {
   lua_State* L = script::HoldingArguments::getCaller();
   const lua_Debug call = L ? script::callingScript(L) : lua_Debug();
-  return call.source ? script::wholeName(call) + ":" + std::to_string(call.currentline) + ": " : "";
+  return call.source ? script::placeOf(call) + " " : "";
 }
 
 }  // namespace engine

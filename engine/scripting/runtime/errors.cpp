@@ -25,11 +25,10 @@ void tell(const std::string& text) {
 }
 
 std::string describe(const lua_Debug& call) {
-  const std::string name = wholeName(call), what = call.what;
-  const std::string place = name + ":" + (call.currentline > 0 ? std::to_string(call.currentline) + ":" : "");
+  const std::string place = placeOf(call), what = call.what;
   if (*call.namewhat) return place + " in function '" + call.name + "'";
   if (what == "main") return place + " in main chunk";
-  if (what == "Lua") return place + " in function <" + name + ":" + std::to_string(call.linedefined) + ">";
+  if (what == "Lua") return place + " in function <" + wholeName(call) + ":" + std::to_string(call.linedefined) + ">";
   return place + " ?";
 }
 
@@ -57,12 +56,13 @@ std::string withTraceback(lua_State* L, std::string message, int first) {
 
 }  // namespace
 
-// Between it and the engine may lie functions of Lua, such as pcall.
+// Between it and the engine may lie functions of Lua, such as pcall. Those have the line -1, and compiled scripts
+// without line numbers the line 0.
 lua_Debug callingScript(lua_State* L) {
   lua_Debug call = {};
   for (int level = 0; lua_getstack(L, level, &call); ++level) {
     lua_getinfo(L, "Sl", &call);
-    if (call.currentline > 0) return call;
+    if (call.currentline >= 0) return call;
   }
   return {};
 }
@@ -70,6 +70,10 @@ lua_Debug callingScript(lua_State* L) {
 // Lua cuts long names; of a path all matters. There is no source where no script runs.
 std::string wholeName(const lua_Debug& call) {
   return call.source && *call.source == '@' ? call.source + 1 : call.short_src;
+}
+
+std::string placeOf(const lua_Debug& call) {
+  return wholeName(call) + ":" + (call.currentline > 0 ? std::to_string(call.currentline) + ":" : "");
 }
 
 void tellError(lua_State* L, const std::string& message, int level) {

@@ -14,6 +14,7 @@ void tellError(lua_State* L, const std::string& message, int level = 0);
 unsigned errorCount();                         // since the program began
 lua_Debug callingScript(lua_State* L);         // the innermost function of a script, with "S" and "l" of lua_getinfo
 std::string wholeName(const lua_Debug& call);  // of the file that the function stands in; needs "S"
+std::string placeOf(const lua_Debug& call);    // "main.lua:12:", or "?:" for a script without line numbers; needs "Sl"
 
 // Lua runs the finalizer of a proxy in the middle of whatever needs memory, also where no call would catch its error,
 // which then ends the program. After this such an error is logged like any other.

@@ -2,7 +2,9 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/foundation/base/Data.h"
 #include "engine/foundation/base/tellMistake.h"
+#include "engine/foundation/text/base64.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scripting/runtime/errors.h"
@@ -102,6 +104,15 @@ TEST_F(MissingFiles, OfASheetAreToldWithTheSheet) {
       "test:1: TextureCache: cannot load bare.png\n"
       "test:1: SpriteFrameCache: \"bare.plist\" gives no frames without its picture",
       scripts.takeLog());
+}
+
+TEST_F(MissingFiles, OfACompiledScriptWithoutLineNumbersAreNotPutOnItsCaller) {
+  const Data compiled = base64Decode(  // cc.Sprite:create('none.png')
+      "G0x1YVEAAQQIBAgAAAAAAAAAAAAAAAAAAAAAAAAAAgMGAAAABQAAAAZAQAALgEAAgcAAABxAgAEeAIAABAAAAAQDAAAAAAAAAGNjAAQHAAAAAA"
+      "AAAFNwcml0ZQAEBwAAAAAAAABjcmVhdGUABAkAAAAAAAAAbm9uZS5wbmcAAAAAAAAAAAAAAAAAAAAAAA==");
+  files.write("compiled.luac", EditorFiles::Bytes(compiled.span().begin(), compiled.span().end()));
+  run("require 'compiled'");
+  EXPECT_EQ("?: TextureCache: cannot load none.png", scripts.takeLog());
 }
 
 TEST_F(MissingFiles, ThatNoScriptAskedForHaveNoLine) {
