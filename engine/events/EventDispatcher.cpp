@@ -84,7 +84,7 @@ class Situation {
   explicit Situation(const EventDispatcher& dispatcher) : dispatcher(dispatcher) {}
 
   // Expects the listener whose callback has just returned.
-  bool wasLeftBy(const EventListener* listener) const {
+  bool wasChangedBy(const EventListener* listener) const {
     const Scene* next = Director::getInstance()->getNextScene();
     return listener->isPaused() || (next && next != nextScene) || (enabled && !dispatcher.isEnabled());
   }
@@ -224,7 +224,7 @@ void EventDispatcher::dispatchTouchEvent(EventTouch* event) {
     event->currentTarget = listener->node;
     const Situation before(*this);
     if (callback) callback(remaining, event);
-    if (first && !before.wasLeftBy(listener))
+    if (first && !before.wasChangedBy(listener))
       for (Touch* touch : remaining) touch->hearers.push_back({listener, false});
     return event->isStopped();
   });
@@ -244,7 +244,7 @@ void EventDispatcher::dispatchOneByOne(EventTouch* event, Touch* touch, Listener
       const bool claimed = callback && callback(touch, event);
       if (claimed && listener->registered) {
         listener->claimedTouches.pushBack(touch);
-        touch->hearers.push_back({listener, before.wasLeftBy(listener)});
+        touch->hearers.push_back({listener, before.wasChangedBy(listener)});
       }
       touch->swallowed = claimed && listener->needSwallow;
       return touch->swallowed || event->isStopped();

@@ -23,7 +23,7 @@ AudioCache::Sound AudioCache::readData(const std::string& fullPath) {
     return sound;
   }
   if (reader->channels() > 2) {
-    tellMistake("AudioEngine: Unsupported Format, channel count is greater than stereo: " + fullPath);
+    tellMistake("AudioEngine: " + fullPath + ": Unsupported Format, channel count is greater than stereo");
     return sound;
   }
   sound.rate = reader->rate();

@@ -26,13 +26,13 @@ void StoredImpulses::beginSolving() {
 }
 
 void StoredImpulses::take(double& stored) {
-  rests.emplace_back(&stored, stored * (1 - share));
+  remainders.emplace_back(&stored, stored * (1 - share));
   stored *= share;
 }
 
 void StoredImpulses::endStep() {
-  for (const auto& [stored, rest] : rests) *stored += rest;
-  rests.clear();
+  for (const auto& [stored, remainder] : remainders) *stored += remainder;
+  remainders.clear();
 }
 
 }  // namespace engine

@@ -29,7 +29,7 @@ class StoredImpulses {
   double share = 1;        // of the present step
   // What the present step leaves, and where it belongs. No place is gone before the step is over: the library keeps its
   // contacts for longer, and the joints that a handler removes stay until then.
-  std::vector<std::pair<double*, double>> rests;
+  std::vector<std::pair<double*, double>> remainders;
 };
 
 }  // namespace engine
