@@ -272,7 +272,7 @@ TEST_F(PhysicsBodyTest, ACrowdThatChasesSomebodyBehindAWallStaysOutsideIt) {
 
 TEST_F(PhysicsBodyTest, AFigureRunsOverWhatStandsLevelBetweenTiles) {
   run(R"(
-    function run(gravity, stands)  -- without gravity it runs along a wall and leans against it
+    function run(gravity, stands, foot)  -- without gravity it runs along a wall and leans against it
       world:setGravity(v(0, -gravity))
       put(cc.PhysicsBody:createBox(size(1000, 32), DULL), 400, -48):setDynamic(false)
       local between = {}
@@ -282,7 +282,8 @@ TEST_F(PhysicsBodyTest, AFigureRunsOverWhatStandsLevelBetweenTiles) {
         body:setDynamic(gap)
         if gap then between[#between + 1] = body end
       end
-      local figure = put(cc.PhysicsBody:createBox(size(12, 12), {density = 0.01}), 0, 6)
+      local figure = put(cc.PhysicsBody:createBox(size(12, 12), {density = 0.01}), 0, foot and 10 or 6)
+      if foot then figure:addShape(cc.PhysicsShapeBox:create(size(12, 4), {density = 0.01}, v(0, -8))) end
       figure:setRotationEnable(false)
       for _ = 1, 120 do
         if stands then for _, body in ipairs(between) do body:setVelocity(v(0, body:getVelocity().y)) end end
@@ -295,7 +296,9 @@ TEST_F(PhysicsBodyTest, AFigureRunsOverWhatStandsLevelBetweenTiles) {
   check({
       {"return run(1200)", "40"},
       {"return run(1200, true)", "40"},
+      {"return run(1200, false, true)", "40"},
       {"return run(0)", "40"},
+      {"return run(0, true)", "40"},
   });
 }
 

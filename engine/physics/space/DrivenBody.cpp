@@ -13,6 +13,8 @@ namespace engine {
 
 namespace {
 
+constexpr double low = 2.1;  // a step of 2 points stops nobody, and places are rounded
+
 std::span<const cpContact> touchesOf(const cpArbiter& pair) { return {pair.contacts, std::size_t(pair.count)}; }
 
 double depthOf(const cpArbiter& pair) {
@@ -24,14 +26,14 @@ double depthOf(const cpArbiter& pair) {
 
 bool areAlike(cpVect normal, cpVect other) { return cpvdot(normal, other) > 0.7; }
 
-// Whether a partner can belong to the floor or the wall that a body touches, as a crate between tiles does. In a crowd
-// figures are pressed into each other, and one may lie over the touch with a wall that is no part of it: one that
-// presses from the side, or reaches the middle of the body. A landing hardly gets so deep.
-bool isPartOfWall(const cpShape* partner, const cpShape* own, cpVect normal) {
-  const SpaceBody &body = SpaceBody::of(own->body), &other = SpaceBody::of(partner->body);
-  if (other.raw.m_inv == 0) return true;
-  const bool carries = areAlike(normal, cpvnormalize(body.getPull(body.raw.space->gravity)));
-  return (carries || !other.driven) && cpShapePointQuery(partner, cpBBCenter(own->bb), nullptr) > 0;
+// Whether a partner can belong to the floor or the wall that a body touches, as a crate between tiles does. The figures
+// of a crowd are pressed into each other, and lie over each other's touches with a wall. Two of them could hide all of
+// it from one in their midst, unless neither reaches its middle.
+bool isPartOfWall(const cpShape* partner, const cpBody* body) {
+  if (partner->body->m_inv == 0) return true;
+  cpBB outline = body->shapeList->bb;
+  for (const cpShape* piece = body->shapeList; piece; piece = piece->next) outline = cpBBMerge(outline, piece->bb);
+  return cpShapePointQuery(partner, cpBBCenter(outline), nullptr) > low;
 }
 
 }  // namespace
@@ -64,8 +66,7 @@ void SpaceBody::heedContacts() {
 // A contact is hidden when all its touches lie on the shape of another one: a deeper one that faces the same way, or a
 // flat one that faces another way.
 void SpaceBody::dropHiddenContacts() {
-  constexpr double low = 2.1;  // a step of 2 points stops nobody, and places are rounded
-  constexpr int many = 64;     // no figure touches so much, and the time grows with the square of it
+  constexpr int many = 64;  // no figure touches so much, and the time grows with the square of it
   int count = 0;
   forEachContact(&raw, [&](const cpArbiter&, cpVect, const cpShape*) { ++count; });
   if (count > many) return;
@@ -78,7 +79,7 @@ void SpaceBody::dropHiddenContacts() {
         const cpVect point = shape->body->p + (shape == pair.a ? touch.r1 : touch.r2);
         return cpShapePointQuery(otherShape, point, nullptr) < low;
       });
-      hidden = covers && isPartOfWall(otherShape, otherShape == other.a ? other.b : other.a, otherNormal);
+      hidden = covers && isPartOfWall(otherShape, &raw);
     });
     if (hidden) pair.count = 0;
   });
