@@ -13,8 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr double low = 2.1;  // a step of 2 points stops nobody, and places are rounded
-
 std::span<const cpContact> touchesOf(const cpArbiter& pair) { return {pair.contacts, std::size_t(pair.count)}; }
 
 double depthOf(const cpArbiter& pair) {
@@ -28,12 +26,13 @@ bool areAlike(cpVect normal, cpVect other) { return cpvdot(normal, other) > 0.7;
 
 // Whether a partner can belong to the floor or the wall that a body touches, as a crate between tiles does. The figures
 // of a crowd are pressed into each other, and lie over each other's touches with a wall. Two of them could hide all of
-// it from one in their midst, unless neither reaches its middle.
+// it from one in their midst, unless both stay clear of its middle.
 bool isPartOfWall(const cpShape* partner, const cpBody* body) {
+  constexpr double clear = 3;  // more would let bodies of 8 points trip over crates
   if (partner->body->m_inv == 0) return true;
   cpBB outline = body->shapeList->bb;
   for (const cpShape* piece = body->shapeList; piece; piece = piece->next) outline = cpBBMerge(outline, piece->bb);
-  return cpShapePointQuery(partner, cpBBCenter(outline), nullptr) > low;
+  return cpShapePointQuery(partner, cpBBCenter(outline), nullptr) > clear;
 }
 
 }  // namespace
@@ -66,7 +65,8 @@ void SpaceBody::heedContacts() {
 // A contact is hidden when all its touches lie on the shape of another one: a deeper one that faces the same way, or a
 // flat one that faces another way.
 void SpaceBody::dropHiddenContacts() {
-  constexpr int many = 64;  // no figure touches so much, and the time grows with the square of it
+  constexpr double low = 2.1;  // a step of 2 points stops nobody, and places are rounded
+  constexpr int many = 64;     // no figure touches so much, and the time grows with the square of it
   int count = 0;
   forEachContact(&raw, [&](const cpArbiter&, cpVect, const cpShape*) { ++count; });
   if (count > many) return;
