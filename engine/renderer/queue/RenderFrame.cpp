@@ -54,7 +54,7 @@ int RenderFrame::takeQueue() {
 
 PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool triangles, GLProgramState* state,
                                                  unsigned textureName, const BlendFunc& blend, const Mat4& transform,
-                                                 std::ptrdiff_t count) {
+                                                 std::ptrdiff_t count, Texture2D* texture) {
   if (!state || !state->getGLProgram() || count <= 0) return nullptr;
   // Nodes are drawn together wherever they stand, unless the program wants to know.
   const Mat4& modelView = state->getGLProgram()->asksForModelView() ? transform : Mat4::IDENTITY;
@@ -73,6 +73,7 @@ PositionColorTexVertex* RenderFrame::addVertices(int queue, float order, bool tr
       }
     }
   }
+  if (texture) textures.emplace_back(texture);
   Material material(state, textureName, blend, modelView);
   if (materials.empty() || !materials.back().equals(material)) materials.push_back(std::move(material));
   entries.push_back({.order = order,

@@ -68,7 +68,7 @@ class RenderFrame {
   bool hasQueue(int queue) const { return queue >= 0 && queue < queuesTaken; }
   PositionColorTexVertex* addVertices(int queue, float order, bool triangles, GLProgramState* state,
                                       unsigned textureName, const BlendFunc& blend, const Mat4& transform,
-                                      std::ptrdiff_t count);
+                                      std::ptrdiff_t count, Texture2D* texture = nullptr);
   void add(RenderCommand* command, int queue);
   void remove(RenderCommand* command);
   void replaceByCopy(RenderCommand* command, std::unique_ptr<RenderCommand> copy);
@@ -79,7 +79,6 @@ class RenderFrame {
 
   std::vector<Queue> queues;
   std::vector<Material> materials;
-  std::vector<RefPtr<Texture2D>> textures;  // held until they are drawn: the materials know them by name
   Vertices quads, triangles;
 
  private:
@@ -90,7 +89,8 @@ class RenderFrame {
   void arrange(Vertices& vertices, bool triangles);
 
   int queuesTaken;
-  Vertices arranged;  // where vertices are put in order
+  std::vector<RefPtr<Texture2D>> textures;  // held until they are drawn: the materials know them by name
+  Vertices arranged;                        // where vertices are put in order
   std::vector<std::unique_ptr<RenderCommand>> copies;
 };
 

@@ -34,9 +34,7 @@ void Renderer::initGLView() {
 PositionColorTexQuad* Renderer::addQuads(float globalOrder, GLProgramState* state, Texture2D* texture,
                                          const BlendFunc& blend, int count, const Mat4& modelView) {
   auto vertices = waiting->addVertices(groups.back(), globalOrder, false, state, texture ? texture->getName() : 0,
-                                       blend, modelView, std::ptrdiff_t(count) * 4);
-  if (texture && (waiting->textures.empty() || waiting->textures.back() != texture))
-    waiting->textures.emplace_back(texture);
+                                       blend, modelView, std::ptrdiff_t(count) * 4, texture);
   return reinterpret_cast<PositionColorTexQuad*>(vertices);  // which is four vertices and nothing else
 }
 
