@@ -22,8 +22,6 @@ double depthOf(const cpArbiter& pair) {
   return depth;
 }
 
-bool areAlike(cpVect normal, cpVect other) { return cpvdot(normal, other) > 0.7; }
-
 // Whether a partner can belong to the floor or the wall that a body touches, as a crate between tiles does. The figures
 // of a crowd are pressed into each other, and lie over each other's touches with a wall. Two of them could hide all of
 // it from one in their midst, unless both stay clear of its middle.
@@ -74,7 +72,8 @@ void SpaceBody::dropHiddenContacts() {
     bool hidden = false;
     forEachContact(&raw, [&](const cpArbiter& other, cpVect otherNormal, const cpShape* otherShape) {
       if (hidden || shape == otherShape || other.count == 0 || cornersOf(otherShape) < 3) return;
-      if (areAlike(normal, otherNormal) ? depthOf(other) <= depthOf(pair) : other.count == 1) return;
+      const bool facesAlike = cpvdot(normal, otherNormal) > 0.7;
+      if (facesAlike ? depthOf(other) <= depthOf(pair) : other.count == 1) return;
       const bool covers = std::ranges::all_of(touchesOf(pair), [&](const cpContact& touch) {
         const cpVect point = shape->body->p + (shape == pair.a ? touch.r1 : touch.r2);
         return cpShapePointQuery(otherShape, point, nullptr) < low;
