@@ -19,7 +19,6 @@ class Audio : public AudioTest {
  protected:
   void TearDown() override {
     AudioEngine::end();
-    AudioEngine::setMaxAudioInstance(32);
     AudioTest::TearDown();
   }
   void hear(double seconds) {  // sound and frames in step

@@ -127,7 +127,6 @@ Documents::Documents() : folder(std::filesystem::temp_directory_path() / "docume
 }
 
 Documents::~Documents() {
-  CCBReader::setResolutionScale(1);
   NodeLoaderLibrary::destroyInstance();
   std::filesystem::remove_all(folder);
 }

@@ -19,7 +19,6 @@ using samples::Bytes;
 class TextureTest : public EngineTest {
  protected:
   TextureTest() { texture->setAliasTexParameters(); }
-  ~TextureTest() override { Texture2D::setDefaultAlphaPixelFormat(PixelFormat::AUTO); }
 
   bool fill(PixelFormat format, int width, int height, const Bytes& data) {
     return texture->initWithData(data.data(), std::ptrdiff_t(data.size()), format, width, height);
