@@ -44,9 +44,9 @@ def thing(x, y):
     return 0 if ground(x, y) != GRASS or (x, y) == (12, 8) else TREE if lot < 3 else BERRIES if lot < 5 else 0
 
 
-def layer(name, gid):
-    data = b''.join(struct.pack('<I', gid(x, y)) for y in range(ROWS) for x in range(COLUMNS))
-    return (f' <layer name="{name}" width="{COLUMNS}" height="{ROWS}">\n'
+def layer(name, gid, columns=COLUMNS, rows=ROWS):
+    data = b''.join(struct.pack('<I', gid(x, y)) for y in range(rows) for x in range(columns))
+    return (f' <layer name="{name}" width="{columns}" height="{rows}">\n'
             f'  <data encoding="base64" compression="zlib">{base64.b64encode(zlib.compress(data)).decode()}</data>\n'
             ' </layer>')
 
@@ -63,6 +63,28 @@ Path('art/island.tmx').write_text(f'''<?xml version="1.0" encoding="UTF-8"?>
 {layer('things', thing)}
  <objectgroup name="places">
   <object name="start" x="{12 * SIDE}" y="{8 * SIDE}" width="{SIDE}" height="{SIDE}"/>
+ </objectgroup>
+</map>
+''')
+
+# The small maps of the manual: diamonds, and trees that are higher than their cells.
+sheet = Picture(128, 32)
+for left, color in (0, '#7cbf5a'), (64, '#74b653'):
+    sheet.fill(polygon((left, 16), (left + 32, 0), (left + 64, 16), (left + 32, 32)), color, blur=0.01)  # no seams
+sheet.save('art/diamonds.png')
+tree = Picture(64, 96).fill(ellipse(32, 80, 20, 7), '#00000030').fill(box(28, 58, 8, 23, 2), '#7a5230')
+tree.fill(union(circle(32, 26, 18), circle(19, 42, 14), circle(45, 42, 14)), gradient('#3f9a55', 8, '#22704a', 56))
+tree.save('art/tree.png')
+
+for name, orientation, columns, rows in ('valley', 'isometric', 12, 12), ('coast', 'staggered', 10, 21):
+    Path(f'art/{name}.tmx').write_text(f'''<?xml version="1.0" encoding="UTF-8"?>
+<map version="1.0" orientation="{orientation}" width="{columns}" height="{rows}" tilewidth="64" tileheight="32">
+ <tileset firstgid="1" name="diamonds" tilewidth="64" tileheight="32"><image source="diamonds.png"/></tileset>
+ <tileset firstgid="3" name="tree" tilewidth="64" tileheight="96"><image source="tree.png"/></tileset>
+{layer('ground', lambda x, y: 1 + (x + y) % 2, columns, rows)}
+{layer('trees', lambda x, y: 3 if (x * x * 7 + y * y * 13 + x * y) % 17 < 3 else 0, columns, rows)}
+ <objectgroup name="places">
+  <object name="start" x="160" y="192" width="32" height="32"/>
  </objectgroup>
 </map>
 ''')
