@@ -199,10 +199,12 @@ void Node::updateTurnedTransform(float x, float y) const {
   }
   float a = cosY * scaleX, b = sinY * scaleX, c = -sinX * scaleY, d = cosX * scaleY;
 
-  // The rotations in space turn about the anchor point, after the plane's own turn and before its skew.
+  // The rotations in space come after the plane's own turn and before its skew. They turn the node about its anchor
+  // point, and one that ignores that point about its corner.
   bool leans = spatial && (spatial->rotationX != 0 || spatial->rotationY != 0);
   bool skewed = skewX != 0 || skewY != 0;
-  if (!skewed) {
+  bool fromAnchor = skewed || (leans && !ignoreAnchor);  // x and y are then its place until the end
+  if (!fromAnchor) {
     x += sinX * anchor.y * scaleY - cosY * anchor.x * scaleX;
     y -= sinY * anchor.x * scaleX + cosX * anchor.y * scaleY;
   }
@@ -227,22 +229,18 @@ void Node::updateTurnedTransform(float x, float y) const {
   matrix = Mat4(a, c, 0, x, b, d, 0, y, 0, 0, scaleZ, positionZ, 0, 0, 0, 1);
   if (leans) {
     spatial->inUse = true;
-    Vec2 pivot(anchor.x * scaleX, anchor.y * scaleY);
     Mat4 rotation;
-    if (!ignoreAnchor) matrix.translate(pivot.x, pivot.y, 0);
     Mat4::createRotationY(spatial->rotationY * radiansPerDegree, &rotation);
     if (spatial->rotationY != 0) matrix.multiply(rotation);
     Mat4::createRotationX(spatial->rotationX * radiansPerDegree, &rotation);
     if (spatial->rotationX != 0) matrix.multiply(rotation);
-    if (!ignoreAnchor) matrix.translate(-pivot.x, -pivot.y, 0);
     if (skewed) {
       Mat4 skew;
       skew.m[1] = std::tan(skewY * radiansPerDegree);
       skew.m[4] = std::tan(skewX * radiansPerDegree);
       matrix.multiply(skew);
-      matrix.m[12] -= matrix.m[0] * anchor.x + matrix.m[4] * anchor.y;
-      matrix.m[13] -= matrix.m[1] * anchor.x + matrix.m[5] * anchor.y;
     }
+    if (fromAnchor) matrix.translate(-anchor.x, -anchor.y, 0);
   }
   if (spatial->useAdditional) matrix.multiply(spatial->additional);
 }

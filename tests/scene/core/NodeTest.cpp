@@ -320,6 +320,22 @@ TEST_F(NodeTest, PlacesItselfByPositionScaleRotationSkewAndAnchor) {
   }
 }
 
+TEST_F(NodeTest, ACardTurnsInSpaceAboutItsAnchorPoint) {
+  for (const float scale : {1.f, 2.f})
+    for (const float skew : {0.f, 30.f}) {
+      Node* card = Node::create();
+      card->setContentSize({20, 10});
+      card->setAnchorPoint({0.5f, 0.5f});
+      card->setPosition3D({100, 50, 7});
+      card->setScale(scale, 1);
+      card->setSkewX(skew);
+      card->setRotation3D({30, 60, 45});
+      Vec3 place;
+      card->getNodeToParentTransform().transformVector(10, 5, 0, 1, &place);
+      EXPECT_LT((place - Vec3(100, 50, 7)).length(), 0.001f) << "scale " << scale << ", skew " << skew;
+    }
+}
+
 TEST_F(NodeTest, ConvertsPointsToTheWorldAndBack) {
   Node *parent = Node::create(), *child = Node::create();
   parent->addChild(child);
