@@ -389,6 +389,21 @@ TEST_F(NodeTest, ACascadingParentDimsItsChildren) {
   EXPECT_EQ(255, late->getDisplayedOpacity());
 }
 
+TEST_F(NodeTest, AChildThatLeavesADimmedParentIsBrightElsewhere) {
+  Node *panel = Node::create(), *button = Node::create(), *caption = Node::create();
+  panel->setCascadeOpacityEnabled(true);
+  panel->setCascadeColorEnabled(true);
+  panel->addChild(button);
+  button->setCascadeOpacityEnabled(true);
+  button->addChild(caption);
+  panel->setOpacity(0);
+  panel->setColor(Color3B::RED);
+  EXPECT_EQ(0, caption->getDisplayedOpacity());
+  scene->addChild(button);
+  EXPECT_EQ(255, caption->getDisplayedOpacity());
+  EXPECT_EQ(Color3B::WHITE, button->getDisplayedColor());
+}
+
 // ---- Physics ----
 
 namespace {
