@@ -365,6 +365,12 @@ TEST_F(NodeTest, ANormalizedPositionFollowsTheParentsSize) {
   parent->setContentSize({300, 50});
   frame();
   EXPECT_EQ(Vec2(1, 2), child->getPosition());
+  for (Node* above : std::initializer_list<Node*>{parent, scene}) {
+    above->addChild(child);
+    child->setNormalizedPosition({0.5f, 1});  // as before
+    frame();
+    EXPECT_EQ(Vec2(above->getContentSize().width / 2, above->getContentSize().height), child->getPosition());
+  }
 }
 
 // ---- Colour ----
