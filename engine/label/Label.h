@@ -158,6 +158,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
 
   // ---- Text and layout ----
   std::string originalUTF8String;
+  std::string askedBy;                // the line of the script: what the font lacks is found later
   std::u16string currentUTF16String;  // with the breaks of wrapping
   bool contentDirty = true;
   unsigned labelWidth = 0, labelHeight = 0;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/label/fonts/Font.h"
 
@@ -56,9 +56,7 @@ void LabelTextFormatter::place() {
     }
     const FontLetterDefinition* definition = atlas->getLetterDefinitionForChar(text[i]);
     if (!definition || !definition->validDefinition) {
-      std::string utf8;
-      StringUtils::convertUtf16ToUtf8(text.substr(i, 1), utf8);
-      log("WARNING: can't find letter definition in font file for letter: %s", utf8.c_str());
+      tellMissing(i);
       continue;
     }
     letter.def = *definition;
@@ -82,6 +80,16 @@ void LabelTextFormatter::place() {
     size.height -= std::trunc(float(clipTop + clipBottom) * pixelScale);
     for (LetterInfo& letter : letters) letter.position.y -= float(clipBottom) * pixelScale;
   }
+}
+
+void LabelTextFormatter::tellMissing(std::size_t index) const {
+  std::string utf8;
+  // An emoji has two units, and is told at the first.
+  if (!StringUtils::convertUtf16ToUtf8(text.substr(index, 1), utf8) &&
+      !StringUtils::convertUtf16ToUtf8(text.substr(index, 2), utf8))
+    return;
+  if (!fontFile.empty()) utf8 += " (" + std::string(fontFile) + ")";
+  tellMistake("WARNING: can't find letter definition in font file for letter: " + utf8);
 }
 
 // Blanks at which no line may break: French has them before "!" and "?".

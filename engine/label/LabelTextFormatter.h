@@ -2,6 +2,7 @@
 // Label hands it the settings and takes over the letters.
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/foundation/math/Geometry.h"
@@ -21,6 +22,7 @@ class LabelTextFormatter {
  public:
   // ---- Settings ----
   const FontAtlas* atlas = nullptr;  // holds all letters of the text that the font has
+  std::string_view fontFile;         // to tell which font lacks a letter; none for a character map
   float pixelScale = 1;              // points for each pixel of the font
   float letterScale = 1;             // of the sizes in the atlas
   float lineHeight = 0;              // font pixels, as the next
@@ -43,6 +45,7 @@ class LabelTextFormatter {
 
  private:
   void place();
+  void tellMissing(std::size_t index) const;
   void wrap();
   void align();
 };

@@ -65,6 +65,15 @@ TEST_F(Mistakes, ThatDoNothingAreToldWithTheLineOfTheScript) {
   }
 }
 
+TEST_F(Mistakes, AreToldWithTheirLineAlsoWhenTheyShowInTheNextFrame) {
+  run("\nscene:addChild(cc.Label:createWithTTF('a\u2603\U0001F600', " + font + ", 20))");
+  scripts.takeLog();
+  frame();
+  const std::string sentence = "test:2: WARNING: can't find letter definition in font file for letter: ";
+  const std::string file = " (" REPOSITORY "/sample/font/Quicksand-Medium.ttf)";
+  EXPECT_EQ(sentence + "\u2603" + file + "\n" + sentence + "\U0001F600" + file, scripts.takeLog());
+}
+
 TEST_F(Mistakes, OfOneLineAreToldOnce) {
   EXPECT_EQ("test:1: setColor got a table with none of the fields r, g, b",
             logOf("for i = 1, 3 do scene:setColor({i, 0, 0}) end"));
