@@ -1,5 +1,7 @@
 #include "engine/label/Label.h"
 
+#include <algorithm>
+
 #include "engine/director/Director.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
@@ -247,7 +249,8 @@ void Label::setString(const std::string& text) {
 
 int Label::getStringLength() const {
   updateIfOutdated();
-  return int(currentUTF16String.size());
+  // Wrapping drops blanks, and a loop over all letters must reach the last one all the same.
+  return int(std::max(currentUTF16String.size(), lettersInfo.size()));
 }
 
 int Label::getStringNumLines() {

@@ -70,7 +70,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   // ---- Text ----
   void setString(const std::string& text) override;
   const std::string& getString() const override { return originalUTF8String; }
-  int getStringLength() const;  // UTF-16 units, with the breaks of wrapping
+  int getStringLength() const;  // UTF-16 units, with the breaks of wrapping; no letter has a number beyond it
   int getStringNumLines();
 
   // ---- Layout: whole points; 0 is no limit ----
@@ -110,8 +110,8 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   bool isOpacityModifyRGB() const override { return opacityModifyRGB; }
 
   // ---- Letters ----
-  // One letter as a sprite, for actions; null for a system font and where nothing is drawn. It has its place until the
-  // next layout.
+  // One letter as a sprite, for actions, by its number in the text that was set, in UTF-16 units. Null for a system
+  // font and where nothing is drawn. It has its place until the next layout.
   virtual Sprite* getLetter(int index);
   virtual void updateContent();  // lays the text out now
 
@@ -170,7 +170,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   bool lineBreakWithoutSpaces = false;
   bool clipMarginEnabled = false;
   int currNumLines = 0;
-  std::vector<LetterInfo> lettersInfo;  // one for each unit of the text, up to where its box is full
+  std::vector<LetterInfo> lettersInfo;  // one for each unit of the text as it was set, up to where its box is full
 
   // ---- Drawing ----
   std::vector<RefPtr<TextureAtlas>> pages;  // the quads on each texture; the first is the batch node's own

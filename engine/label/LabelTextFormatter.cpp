@@ -16,11 +16,19 @@ void LabelTextFormatter::layOut() {
   lineCount = 0;
   if (text.empty()) return;
   place();
-  if (maxLineWidth && size.width > float(maxLineWidth)) {
-    wrap();
+  const std::size_t length = text.size();
+  const bool wraps = maxLineWidth && size.width > float(maxLineWidth);
+  std::vector<std::size_t> numbers;
+  if (wraps) {
+    numbers = wrap();
     place();
   }
   if (width || (lineCount >= 2 && hAlignment != TextHAlignment::LEFT)) align();
+  if (!wraps) return;
+  std::vector<LetterInfo> numbered(length);  // as in the text that was set: a game knows no other
+  for (std::size_t i = 0; i < letters.size(); ++i)
+    if (letters[i].def.validDefinition) numbered[numbers[i]] = letters[i];
+  letters = std::move(numbered);
 }
 
 int LabelTextFormatter::countLines(const std::u16string& text) {
@@ -96,42 +104,51 @@ void LabelTextFormatter::tellMissing(std::size_t index) const {
 static bool holdsTogether(char16_t blank) { return blank == 0x00A0 || blank == 0x2007 || blank == 0x202F; }
 
 // Breaks lines before the word that does not fit. Blanks end a word; each CJK character is a word of its own. A word
-// that is alone in its line stays whole.
-void LabelTextFormatter::wrap() {
-  std::u16string wrapped;
-  wrapped.reserve(text.size() + 16);
-  std::size_t lineBegin = 0, wordBegin = 0;  // in the wrapped text
+// that is alone in its line stays whole. Returns the numbers that the units had before; a new break has none of them.
+std::vector<std::size_t> LabelTextFormatter::wrap() {
+  const std::size_t newBreak = text.size();
+  std::vector<std::size_t> numbers;
+  numbers.reserve(text.size() + 16);
+  std::size_t lineBegin = 0, wordBegin = 0;  // among the numbers
   float lineStart = 0, wordStart = 0;        // points
   bool wordEnded = true;
   for (std::size_t i = 0; i < letters.size(); ++i) {
     char16_t unit = text[i];
     if (unit == '\n') {
-      wrapped += unit;
-      lineBegin = wrapped.size();
+      numbers.push_back(i);
+      lineBegin = numbers.size();
       wordEnded = true;
       continue;
     }
     if (!letters[i].def.validDefinition) continue;
     float left = letters[i].position.x, right = left + letters[i].contentSize.width;
     bool blank = StringUtils::isUnicodeWhiteSpace(unit), cjk = StringUtils::isCjkCharacter(unit);
-    if (wrapped.size() == lineBegin) lineStart = left;
+    if (numbers.size() == lineBegin) lineStart = left;
     if (wordEnded || cjk || breakInsideWords) {
-      wordBegin = wrapped.size();
+      wordBegin = numbers.size();
       wordStart = left;
     }
     wordEnded = (blank && !holdsTogether(unit)) || cjk;
     if (!blank && right - lineStart > float(maxLineWidth) && wordBegin > lineBegin) {
       std::size_t lineEnd = wordBegin;
-      while (lineEnd > lineBegin && StringUtils::isUnicodeWhiteSpace(wrapped[lineEnd - 1])) --lineEnd;
+      while (lineEnd > lineBegin && StringUtils::isUnicodeWhiteSpace(text[numbers[lineEnd - 1]])) --lineEnd;
+      auto afterLine =
+          numbers.erase(numbers.begin() + std::ptrdiff_t(lineEnd), numbers.begin() + std::ptrdiff_t(wordBegin));
       // A line of nothing but blanks is not worth a line.
-      wrapped.replace(lineEnd, wordBegin - lineEnd, lineEnd > lineBegin ? 1 : 0, u'\n');
-      if (lineEnd > lineBegin) lineBegin = lineEnd + 1;
+      if (lineEnd > lineBegin) {
+        numbers.insert(afterLine, newBreak);
+        lineBegin = lineEnd + 1;
+      }
       wordBegin = lineBegin;
       lineStart = wordStart;
     }
-    wrapped += unit;
+    numbers.push_back(i);
   }
+  std::u16string wrapped;
+  wrapped.reserve(numbers.size());
+  for (std::size_t number : numbers) wrapped += number == newBreak ? u'\n' : text[number];
   text = std::move(wrapped);
+  return numbers;
 }
 
 void LabelTextFormatter::align() {

@@ -12,7 +12,7 @@
 namespace engine {
 
 struct LetterInfo {
-  FontLetterDefinition def;  // not valid for line feeds and letters that the font lacks
+  FontLetterDefinition def;  // not valid for line feeds, blanks at which a line breaks, and what the font lacks
   Vec2 position;             // upper left corner in the label, in points
   Size contentSize;          // points
   int atlasIndex = -1;       // of its quad among those of its page; -1: it has none
@@ -35,8 +35,8 @@ class LabelTextFormatter {
   TextVAlignment vAlignment = TextVAlignment::TOP;
 
   // ---- Result ----
-  std::u16string text;  // to set before; gets the line feeds of wrapping
-  std::vector<LetterInfo> letters;
+  std::u16string text;              // to set before; gets the line feeds of wrapping
+  std::vector<LetterInfo> letters;  // by their place in the text that was set, up to where its box is full
   Size size;
   int lineCount = 0;
   void layOut();
@@ -46,7 +46,7 @@ class LabelTextFormatter {
  private:
   void place();
   void tellMissing(std::size_t index) const;
-  void wrap();
+  std::vector<std::size_t> wrap();
   void align();
 };
 

@@ -58,9 +58,44 @@ TEST_F(LabelLayoutTest, LongLinesBreakBetweenWords) {
   for (auto& [text, width, anywhere, lines] : cases) {
     Label* wrapped = label(text, width);
     wrapped->setLineBreakWithoutSpace(anywhere);
-    EXPECT_EQ(std::string_view(lines).size(), wrapped->getStringLength()) << text;
+    EXPECT_EQ(std::max(std::string_view(text).size(), std::string_view(lines).size()), wrapped->getStringLength())
+        << text;
     EXPECT_EQ(lines, shown(wrapped)) << text;
     EXPECT_EQ(lines, shown(wrapped)) << "again: " << text;
+  }
+}
+
+TEST_F(LabelLayoutTest, ALetterKeepsItsNumberWhereverLinesBreak) {
+  // What a loop over all letters finds, with "_" for nil.
+  auto letters = [](Label* label) {
+    std::string found;
+    for (int i = 0; i < label->getStringLength(); ++i) {
+      Sprite* letter = label->getLetter(i);
+      const Vec2 cell = letter ? letter->getTextureRect().origin : Vec2();
+      found += letter ? char(cell.x / 10 + cell.y / 20 * 16) : '_';
+    }
+    return found;
+  };
+  struct {
+    const char* text;
+    unsigned width;
+    bool anywhere;
+    const char *wrapped, *whole;
+  } cases[] = {
+      {"one two", 40, false, "one_two", "one two"},
+      {"one   two", 40, false, "one___two", "one   two"},
+      {"unbreakable", 50, true, "unbreakable__", "unbreakable"},
+      {"a\u2603b\nc de", 20, false, "a_b_c_de", "a_b_c de"},
+  };
+  for (auto& [text, width, anywhere, wrapped, whole] : cases) {
+    Label* label = this->label(text, width);
+    label->setLineBreakWithoutSpace(anywhere);
+    EXPECT_EQ(wrapped, letters(label));
+    const int last = int(std::string_view(whole).size()) - 1;
+    const RefPtr<Sprite> held = label->getLetter(last);
+    label->setWidth(0);
+    EXPECT_EQ(whole, letters(label));
+    EXPECT_EQ(held, label->getLetter(last)) << text;
   }
 }
 
