@@ -322,7 +322,7 @@ void Label::updateContent() {
 }
 
 void Label::layOutLetters() {
-  fontAtlas->prepareLetterDefinitions(currentUTF16String);
+  fontAtlas->prepareLetterDefinitions(currentUTF16String + u' ');  // which stands in for blanks that the font lacks
   atlasGeneration = fontAtlas->getGeneration();
   const OnBehalfOf script(askedBy);
   LabelTextFormatter formatter;

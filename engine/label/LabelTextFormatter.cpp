@@ -35,6 +35,13 @@ int LabelTextFormatter::countLines(const std::u16string& text) {
   return text.empty() ? 0 : 1 + int(std::count(text.begin(), text.end() - 1, u'\n'));
 }
 
+// Null when the font lacks the letter. A blank that it lacks is as wide as its space.
+static const FontLetterDefinition* findLetter(const FontAtlas& atlas, char16_t letter) {
+  const FontLetterDefinition* definition = atlas.getLetterDefinitionForChar(letter);
+  if (definition && definition->validDefinition) return definition;
+  return letter != ' ' && StringUtils::isUnicodeWhiteSpace(letter) ? findLetter(atlas, ' ') : nullptr;
+}
+
 // Line after line from the left, each letter where the pen is.
 void LabelTextFormatter::place() {
   letters.clear();
@@ -62,8 +69,8 @@ void LabelTextFormatter::place() {
       firstLine = lineHasLetter = false;
       continue;
     }
-    const FontLetterDefinition* definition = atlas->getLetterDefinitionForChar(text[i]);
-    if (!definition || !definition->validDefinition) {
+    const FontLetterDefinition* definition = findLetter(*atlas, text[i]);
+    if (!definition) {
       tellMissing(i);
       continue;
     }

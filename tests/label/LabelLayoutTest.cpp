@@ -108,6 +108,19 @@ TEST_F(LabelLayoutTest, ChineseBreaksAfterEachCharacter) {
 TEST_F(LabelLayoutTest, NoLineBreaksAtABlankThatHoldsItsWordsTogether) {
   EXPECT_EQ("Dis\noui\u00a0!", shown(label("Dis oui\u00a0!", 75)));
   EXPECT_EQ("10\u00a0000\n\u00e9cus", shown(label("10\u00a0000 \u00e9cus", 75)));
+  EXPECT_EQ("Dis\noui\u202f!", shown(label("Dis oui\u202f!", 75)));
+}
+
+TEST_F(LabelLayoutTest, ABlankThatTheFontLacksIsAsWideAsItsSpace) {
+  const std::string font = "fonts/DejaVuSans.ttf";
+  const Size spaced = Label::createWithTTF("a b", font, 20)->getContentSize();
+  testing::internal::CaptureStdout();
+  for (const std::string blank : {"\t", "\u202f", "\u3000"}) {
+    EXPECT_EQ(Size(30, 20), label("a" + blank + "b", 0, 0, ' ')->getContentSize());
+    EXPECT_EQ(spaced, Label::createWithTTF("a" + blank + "b", font, 20)->getContentSize());
+  }
+  EXPECT_EQ("", testing::internal::GetCapturedStdout());
+  EXPECT_EQ(Size(20, 20), label("a\tb", 0, 0, 'a')->getContentSize());  // has no space either
 }
 
 TEST_F(LabelLayoutTest, LinesAreCounted) {
