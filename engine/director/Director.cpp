@@ -27,6 +27,7 @@
 #include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/core/ActionManager.h"
 #include "engine/scene/core/Scene.h"
+#include "kit/app.h"
 #include "kit/clock.h"
 #include "kit/view.h"
 
@@ -53,6 +54,17 @@ RefPtr<EventCustom> eventOf(Director* director, const std::string& name) {
   auto event = RefPtr<EventCustom>::adopt(new EventCustom(name));
   event->setUserData(director);
   return event;
+}
+
+// A transition takes no touches, so nobody could end it in a game that stands still. It is skipped, but not at once: a
+// game may stop its time for an instant, as a blow lands. While the player looks at another window it waits.
+void skipHaltedTransition(Director& director) {
+  SceneTransition* transition = director.getTransition();
+  if (!transition || !kit::isActive()) return;
+  const bool moves = !director.isPaused() && director.getScheduler()->getTimeScale() > 0;
+  // One frame may take long, and counts as any other.
+  transition->secondsHalted = moves ? 0 : transition->secondsHalted + director.getAnimationInterval();
+  if (transition->secondsHalted >= 0.5) director.replaceScene(transition->getInScene());
 }
 
 }  // namespace
@@ -162,6 +174,7 @@ void Director::drawScene() {
     eventDispatcher->dispatchEvent(afterUpdateEvent);
   }
   renderer->beginFrame();
+  skipHaltedTransition(*this);
   if (nextScene) {
     renderer->render();  // pictures of the scene that leaves, while it has its lights and nodes
     setNextScene();

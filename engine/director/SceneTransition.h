@@ -24,6 +24,8 @@ class SceneTransition {
 
   // Gives both scenes their final place, size and visibility, as the end of the animation does. May come a second time.
   virtual void completeTransition() = 0;
+
+  double secondsHalted = 0;  // for the director: how long the game's time has stood still
 };
 
 }  // namespace engine
