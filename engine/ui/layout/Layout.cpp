@@ -4,6 +4,7 @@
 #include "engine/foundation/base/make.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/Camera.h"
+#include "engine/scene/core/Scene.h"
 #include "engine/scene/layer/LayerGradient.h"
 #include "engine/scene/offscreen/ScissorClip.h"
 #include "engine/scene/offscreen/StencilClip.h"
@@ -28,6 +29,15 @@ class BackGround : public ColorLayer {
     if (this->visitTree(renderer, parentTransform, parentFlags) && !this->insideBounds) this->rest(typeid(BackGround));
   }
 };
+
+// As Scene::placeInScene, but exact where a transition has shrunk the scene to a dot or turned it away from the eye.
+Mat4 placeInScene(const Node& node) {
+  Mat4 place = node.getNodeToParentTransform();
+  const Scene* scene = node.getScene();
+  for (const Node* above = node.getParent(); above && above != scene; above = above->getParent())
+    place = above->getNodeToParentTransform() * place;
+  return place;
+}
 
 }  // namespace
 
@@ -263,8 +273,8 @@ void Layout::setClippingType(ClippingType type) {
 
 const Rect& Layout::computeClippingRect() {
   if (std::exchange(clippingRectDirty, false)) {
-    const AffineTransform toWorld = getNodeToWorldAffineTransform();
-    clippingRect = {toWorld.tx, toWorld.ty, contentSize.width * toWorld.a, contentSize.height * toWorld.d};
+    const Mat4 place = placeInScene(*this);
+    clippingRect = {place.m[12], place.m[13], contentSize.width * place.m[0], contentSize.height * place.m[5]};
   }
   return clippingRect;
 }
@@ -288,8 +298,8 @@ void Layout::visit(Renderer* renderer, const Mat4& parentTransform, unsigned par
   if (childrenRest(flags) && typeid(*this) == restingType()) return rest(restingType());
   const std::shared_ptr<Clipping> pass = clipping;  // a node that enters a rich text below may switch clipping off
   if (clippingType == ClippingType::SCISSOR) {
-    const Mat4 fromWorld = modelViewTransform * getWorldToNodeTransform();
-    pass->scissorClip.begin(renderer, globalZOrder, computeClippingRect(), fromWorld);
+    const Mat4 fromScene = modelViewTransform * placeInScene(*this).getInversed();
+    pass->scissorClip.begin(renderer, globalZOrder, computeClippingRect(), fromScene);
     visitTree(renderer, parentTransform, flags);
     pass->scissorClip.end(renderer, globalZOrder);
   } else {

@@ -81,7 +81,7 @@ class Layout : public Widget, public LayoutProtocol {
   // entered the scene or was last sized.
   void setClippingType(ClippingType type);
   ClippingType getClippingType() const { return clippingType; }
-  const Rect& computeClippingRect();  // the scissor's box in the world, before those around it cut it
+  const Rect& computeClippingRect();  // the scissor's box in the scene, before those around it cut it
 
   // ---- Focus ----
   void setLoopFocus(bool value) { loopFocus = value; }

@@ -1,5 +1,6 @@
 #include "engine/ui/layout/Layout.h"
 
+#include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/foundation/base/ObjectFactory.h"
 #include "engine/foundation/base/make.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -185,6 +186,36 @@ TEST_F(LayoutTest, AStencilFollowsItsLayoutAndAScissorWaitsForTheNextSize) {
   frame();
   EXPECT_COLOR(Color4B::BLACK, pixel(210, 190));
   EXPECT_COLOR(Color4B::RED, pixel(270, 50));
+}
+
+TEST_F(LayoutTest, AScissorComesAndGoesWithItsScene) {
+  auto make = [this](const Color3B& color) {
+    auto* made = Scene::create();
+    auto* layout = add<Layout>(made, {100, 100, 100, 100});
+    layout->setClippingEnabled(true);
+    layout->setClippingType(Layout::ClippingType::SCISSOR);
+    panel(layout, {-500, -500, 1000, 1000}, color);
+    return made;
+  };
+  const std::function<Scene*(Scene*)> cases[] = {
+      [](Scene* next) { return TransitionSlideInL::create(1, next); },
+      [](Scene* next) { return TransitionRotoZoom::create(1, next); },
+      [](Scene* next) { return TransitionFlipX::create(1, next); },
+      [](Scene* next) { return TransitionFade::create(1, next); },
+  };
+  for (const auto& transition : cases) {
+    director->replaceScene(make(Color3B::RED));
+    frame();
+    director->replaceScene(transition(make(Color3B::BLUE)));
+    frames(2);
+    frame(0.3);
+    if (&transition == cases) EXPECT_COLOR(Color4B::RED, pixel(400, 150));  // the old scene is half way out
+    frames(3, 1);
+    EXPECT_COLOR(Color4B::BLUE, pixel(101, 101));
+    EXPECT_COLOR(Color4B::BLUE, pixel(198, 198));
+    EXPECT_COLOR(Color4B::BLACK, pixel(98, 98));
+    EXPECT_COLOR(Color4B::BLACK, pixel(201, 201));
+  }
 }
 
 TEST_F(LayoutTest, TheFactoryMakesTheContainersByName) {
