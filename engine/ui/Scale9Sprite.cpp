@@ -202,6 +202,8 @@ void Scale9Sprite::takeInsets(const Rect& insets) {
 }
 
 void Scale9Sprite::setInset(float& inset, float value) {
+  // The other three borders stay as they are. Without cap insets there are none yet.
+  if (sprite) takeInsets(isZero(capInsets) ? Rect(Vec2(), originalSize) : capInsets);
   inset = value;
   if (!insetLeft && !insetTop && !insetRight && !insetBottom) return setCapInsets(Rect());
   setCapInsets(
