@@ -257,3 +257,18 @@ TEST_F(ClippingTest, ClipsWorkInsideATextureAndNotIntoIt) {
   around->setInverted(true);
   EXPECT_EQ(seen(10), "....xx....");
 }
+
+TEST_F(ClippingTest, ANodeOfTheGamesOwnThatClipsIsDrawnWhenItsChildrenRest) {
+  struct Drawing : ClippingNode {
+    void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override {
+      shape->visit(renderer, transform, flags);
+    }
+    RefPtr<Node> shape = red();
+  };
+  auto clip = RefPtr<Drawing>::adopt(new Drawing);
+  clip->initWithStencil(square(40, 0, 60));
+  clip->addChild(Node::create());
+  scene->addChild(clip);
+  frames(3);
+  EXPECT_EQ(seen(10), "..xxx.....");
+}
