@@ -48,6 +48,34 @@ TEST_F(PhysicsJointTest, EachKindHoldsItsBodies) {
   });
 }
 
+TEST_F(PhysicsJointTest, AMarbleLiesStillOnAHangingBridge) {
+  run(R"(
+    world:setGravity(v(0, -700))
+    local parts = {put(cc.PhysicsBody:create(), 0, 0)}
+    for i = 1, 13 do
+      local body = i < 13 and cc.PhysicsBody:createBox(size(24, 8)) or cc.PhysicsBody:create()
+      parts[i + 1] = put(body, i * 24 - 12, 0)
+      local pin = cc.PhysicsJointPin:construct(parts[i], body, v(i * 24 - 24, 0))
+      pin:setCollisionEnable(false)
+      world:addJoint(pin)
+    end
+    parts[1]:setDynamic(false)
+    parts[14]:setDynamic(false)
+    parts[14]:getNode():setPosition(290, 0)  -- 10 points nearer, so that the bridge hangs
+    parts[15] = put(cc.PhysicsBody:createCircle(20), 139, 20)
+    for _, part in ipairs(parts) do part:setLinearDamping(10) end
+    steps(60)
+    for _, part in ipairs(parts) do part:setLinearDamping(0) end
+    low, high = 0, -1000
+    for _ = 1, 120 do
+      steps(1)
+      local y = parts[15]:getPosition().y
+      low, high = math.min(low, y), math.max(high, y)
+    end
+  )");
+  EXPECT_EQ("true", run("return high - low < 1 or high - low"));
+}
+
 TEST_F(PhysicsJointTest, OneThatIsOffOrCannotBeSolvedWaits) {
   run("function falls() body:setVelocity(O) steps(30) return body:getVelocity().y < -40 end");
   check({

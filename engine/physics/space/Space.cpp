@@ -191,6 +191,10 @@ void Space::step(float seconds) {
   locked = stepping = true;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies))
     if (SpaceBody& part = SpaceBody::of(body); part.velocityBeforeDrive) part.heedContacts();
+  // With many rounds of the solver a marble lies still on a hanging bridge, planks and towers stand, and chains hold
+  // heavy weights. Small worlds can afford them. A heap of thousands gets the usual 10, as before.
+  constexpr int work = 10000;  // contacts and joints, times rounds: some 0.3 ms
+  raw->iterations = std::clamp(work / (raw->arbiters->num + raw->constraints->num + 1), 10, 80);
   impulses.beginStep(seconds);
   cpSpaceStep(raw, seconds);
   impulses.endStep();
