@@ -54,7 +54,7 @@ void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
   SpaceBody& body = SpaceBody::of(raw);
   if (body.resting && !isDisturbed(raw)) return;
   body.resting = false;
-  if (body.driven) body.dropHiddenContacts();
+  body.dropHiddenContacts();
   body.velocityBeforeDrive.reset();
   raw->v = cpvclamp(raw->v + body.getPull(gravity) * seconds, body.speedLimit);
   raw->w = cpfclamp(raw->w + raw->t * raw->i_inv * seconds, -body.turnLimit, body.turnLimit);
