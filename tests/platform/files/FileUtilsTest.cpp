@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iterator>
 
 #include "kit/files.h"
@@ -57,6 +58,21 @@ TEST_F(FileUtilsTest, FoundNamesAreRememberedUntilThePathsAreSet) {
   EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/hd/x.txt"));
   files->setSearchPaths({"files/ui"});
   EXPECT_EQ(files->fullPathForFilename("x.txt"), path("ui/x.txt"));
+}
+
+TEST_F(FileUtilsTest, ANameIsNotFoundAnyMoreWhenItsFileIsGone) {
+  const std::string root = files->getWritablePath() + "downloads/";
+  files->addSearchPath(root);
+  const std::function<bool()> ways[] = {[&] { return files->removeFile(root + "level/map.txt"); },
+                                        [&] { return files->renameFile(root + "level/", "map.txt", "old.txt"); },
+                                        [&] { return files->removeDirectory(root + "level/"); }};
+  for (const auto& lose : ways) {
+    files->createDirectory(root + "level");
+    std::ofstream(root + "level/map.txt") << "x";
+    EXPECT_TRUE(files->isFileExist("level/map.txt"));
+    EXPECT_TRUE(lose());
+    EXPECT_FALSE(files->isFileExist("level/map.txt")) << "way " << &lose - ways;
+  }
 }
 
 TEST_F(FileUtilsTest, UnknownNamesComeBackAndAreNeverOpened) {
