@@ -1,6 +1,7 @@
 #include "engine/renderer/texture/Texture2D.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdlib>
 #include <cstring>
 #include <vector>
@@ -71,10 +72,12 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> mipmaps, PixelFormat
   if (mipmaps.empty() || !info || wide < 0 || high < 0 || wide > maxSide || high > maxSide) return false;
   if (info->compressed && !Configuration::getInstance()->supportsPVRTC()) return false;
 
+  // GL would show a picture black whose smaller copies do not go down to one pixel. It is shown without them.
+  const bool complete = mipmaps.size() > 1 && std::ssize(mipmaps) >= std::bit_width(unsigned(std::max(wide, high)));
   releaseGLTexture();
   glGenTextures(1, &name);
   GL::selectTexture2D(name);
-  applyFilter(mipmaps.size() > 1);
+  applyFilter(complete);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // rows without gaps, whatever their length
@@ -109,7 +112,7 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> mipmaps, PixelFormat
   pixelFormat = format;
   maxS = maxT = 1;
   premultipliedAlpha = false;
-  mipmapped = number > 1;
+  mipmapped = complete;
   setGLProgram(GLProgramCache::getInstance()->getGLProgram("ShaderPositionTexture"));
   return true;
 }

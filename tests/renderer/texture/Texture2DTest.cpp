@@ -134,6 +134,16 @@ TEST_F(TextureTest, LevelsOfAContainerAreAllUploaded) {
   EXPECT_EQ(kit::drive::readPixel(0, 0)[0], 120);
 }
 
+TEST_F(TextureTest, APictureWhoseSmallerCopiesStopEarlyIsShown) {
+  auto image = RefPtr<Image>::adopt(new Image);
+  const Bytes file = samples::pvr3(4, 2, 0x080000006C, 2, {99, 99, 99, 99, 99, 99, 99, 99, 120, 120});
+  ASSERT_TRUE(image->initWithImageData(file.data(), std::ptrdiff_t(file.size())));
+  ASSERT_TRUE(texture->initWithImage(image));
+  EXPECT_COLOR(Color4B(99, 99, 99, 255), drawnRow()[0]);
+  texture->setAntiAliasTexParameters();
+  EXPECT_COLOR(Color4B(99, 99, 99, 255), drawnRow()[0]);
+}
+
 TEST_F(TextureTest, SizesInPointsFollowTheContentScale) {
   ASSERT_TRUE(fill(PixelFormat::A8, 100, 50, Bytes(5000)));
   director->setContentScaleFactor(2);
