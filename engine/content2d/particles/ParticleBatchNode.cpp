@@ -171,7 +171,8 @@ void ParticleBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, u
 
 void ParticleBatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!textureAtlas || !textureAtlas->getTotalQuads()) return;
-  batchCommand->init(globalZOrder, getGLProgram(), blendFunc, textureAtlas, transform);
+  for (Node* child : children.all()) static_cast<ParticleSystem*>(child)->fitColors(*this);
+  batchCommand->init(globalZOrder, getGLProgram(), ParticleSystem::drawnBlendFunc(*this), textureAtlas, transform);
   renderer->addCommand(batchCommand.get());
 }
 

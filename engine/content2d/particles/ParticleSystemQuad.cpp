@@ -102,15 +102,18 @@ PositionColorTexQuad* ParticleSystemQuad::firstQuad() {
   return atlas->getQuads() + getAtlasIndex();
 }
 
+static inline void writeColor(const Color4F& value, bool multiplied, PositionColorTexQuad& quad) {
+  const float strength = multiplied ? value.a * 255 : 255;
+  const Color4B color(toByte(value.r * strength), toByte(value.g * strength), toByte(value.b * strength),
+                      toByte(value.a * 255));
+  quad.topLeft.color = quad.topRight.color = quad.bottomLeft.color = quad.bottomRight.color = color;
+}
+
 void ParticleSystemQuad::updateQuadWithParticle(const Particle& p, const Vec2& at) {
   PositionColorTexQuad* first = firstQuad();
   if (!first) return;
   PositionColorTexQuad& quad = first[isBatched() ? p.atlasIndex : particleIndex];
-
-  const float strength = opacityModifyRGB ? p.color.a * 255 : 255;
-  const Color4B color(toByte(p.color.r * strength), toByte(p.color.g * strength), toByte(p.color.b * strength),
-                      toByte(p.color.a * 255));
-  quad.topLeft.color = quad.topRight.color = quad.bottomLeft.color = quad.bottomRight.color = color;
+  writeColor(p.color, colorsMultiplied, quad);
 
   // From the middle to the upper right corner; a quarter turn leads to each next one.
   Vec2 corner(p.size / 2, p.size / 2);
@@ -128,9 +131,27 @@ void ParticleSystemQuad::updateQuadWithParticle(const Particle& p, const Vec2& a
   place(quad.bottomRight, corner.y, -corner.x);
 }
 
+void ParticleSystemQuad::fitColors(const TextureProtocol& drawer) {
+  // Where nobody asked for ordinary transparency, the game may want colours that are not multiplied: they glow.
+  const BlendFunc& ordinary = BlendFunc::ALPHA_NON_PREMULTIPLIED;
+  const bool wantsOrdinary = blendFunc == ordinary || drawer.getBlendFunc() == ordinary;
+  const bool multiplied =
+      opacityModifyRGB || (wantsOrdinary && drawnBlendFunc(drawer) == BlendFunc::ALPHA_PREMULTIPLIED);
+  if (colorsMultiplied == multiplied) return;
+  colorsMultiplied = multiplied;
+  // The particles may have to wait for their next update, as in a game that is paused.
+  if (PositionColorTexQuad* first = firstQuad())
+    for (int i = 0; i < particleIndex; ++i) {
+      const Particle& p = particles[std::size_t(i)];
+      writeColor(p.color, multiplied, first[isBatched() ? p.atlasIndex : i]);
+    }
+}
+
 void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!particleIndex || !texture || isBatched()) return;
-  quadCommand.init(globalZOrder, texture->getName(), glProgramState, blendFunc, quads.data(), particleIndex, transform);
+  fitColors(*this);
+  quadCommand.init(globalZOrder, texture->getName(), glProgramState, drawnBlendFunc(*this), quads.data(), particleIndex,
+                   transform);
   renderer->addCommand(&quadCommand);
 }
 

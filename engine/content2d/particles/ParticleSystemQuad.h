@@ -34,6 +34,7 @@ class ParticleSystemQuad : public ParticleSystem {
 
  protected:
   void updateQuadWithParticle(const Particle& particle, const Vec2& position) override;
+  void fitColors(const TextureProtocol& drawer) override;
   void joinBatch(ParticleBatchNode* batch, int firstQuad) override;
   void leaveBatch() override;
 
@@ -43,6 +44,7 @@ class ParticleSystemQuad : public ParticleSystem {
 
   std::vector<PositionColorTexQuad> quads;  // one for each particle; none in a batch
   Tex2F texFrom, texTo = {1, 1};            // the picture's upper left and lower right corner in the texture
+  bool colorsMultiplied = false;            // those of the quads, by their alpha
   QuadCommand quadCommand;
 };
 
