@@ -20,6 +20,7 @@ EventListenerTouchAllAtOnce* EventListenerTouchAllAtOnce::clone() const {
   copy->onTouchesMoved = onTouchesMoved;
   copy->onTouchesEnded = onTouchesEnded;
   copy->onTouchesCancelled = onTouchesCancelled;
+  copy->letGo = letGo;
   return copy;
 }
 

@@ -2,13 +2,11 @@
 #pragma once
 #include <vector>
 
-#include "engine/events/EventListener.h"
+#include "engine/events/EventListenerTouch.h"
 
 namespace engine {
 
-class Touch;
-
-class EventListenerTouchAllAtOnce : public EventListener {
+class EventListenerTouchAllAtOnce : public EventListenerTouch {
  public:
   static const std::string LISTENER_ID;
   using Callback = std::function<void(const std::vector<Touch*>&, Event*)>;

@@ -1,12 +1,12 @@
 // Gets each finger on its own, and only hears on from those that onTouchBegan claimed by answering true.
 #pragma once
-#include "engine/events/EventListener.h"
+#include "engine/events/EventListenerTouch.h"
 #include "engine/events/Touch.h"
 #include "engine/foundation/base/Vector.h"
 
 namespace engine {
 
-class EventListenerTouchOneByOne : public EventListener {
+class EventListenerTouchOneByOne : public EventListenerTouch {
  public:
   static const std::string LISTENER_ID;
 
@@ -19,9 +19,6 @@ class EventListenerTouchOneByOne : public EventListener {
   std::function<void(Touch*, Event*)> onTouchMoved;
   std::function<void(Touch*, Event*)> onTouchEnded;
   std::function<void(Touch*, Event*)> onTouchCancelled;
-  // Called in place of onTouchCancelled when onTouchBegan itself paused the listener, changed the scene or disabled the
-  // dispatcher. A button looks pressed no longer, and tells the game nothing.
-  std::function<void(Touch*, Event*)> letGo;
 
   // A swallowed touch reaches no listener after the one that claimed it.
   void setSwallowTouches(bool value) { needSwallow = value; }

@@ -1,7 +1,7 @@
 #include "engine/events/Touch.h"
 
 #include "engine/director/Director.h"
-#include "engine/events/EventListener.h"
+#include "engine/events/EventListenerTouch.h"
 
 namespace engine {
 
@@ -19,6 +19,6 @@ Vec2 Touch::getPreviousLocation() const { return Director::getInstance()->conver
 Vec2 Touch::getStartLocation() const { return Director::getInstance()->convertToGL(startPoint); }
 Vec2 Touch::getDelta() const { return getLocation() - getPreviousLocation(); }
 
-bool Touch::Hearer::operator==(const EventListener* other) const { return listener == other; }
+bool Touch::Hearer::operator==(const EventListenerTouch* other) const { return listener == other; }
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 namespace engine {
 
 class EventDispatcher;
-class EventListener;
+class EventListenerTouch;
 
 class Touch : public Ref {
  public:
@@ -29,9 +29,9 @@ class Touch : public Ref {
  private:
   friend class EventDispatcher;
   struct Hearer {
-    WeakPtr<EventListener> listener;
+    WeakPtr<EventListenerTouch> listener;
     bool leftItself;  // its own callback keeps it from hearing the end
-    bool operator==(const EventListener* other) const;
+    bool operator==(const EventListenerTouch* other) const;
   };
 
   int id = 0;

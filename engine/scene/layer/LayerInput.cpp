@@ -50,12 +50,15 @@ void LayerInput::setTouches(const Touches& touches) {
   const bool same = std::exchange(settings.touches, touches) == touches;
   if (same && touch.isListening() == touches.enabled) return;
   if (!touches.enabled) return touch.end();
+  std::function<void(Touch*, Event*)> letGo;
+  if (ofScript) letGo = [](Touch*, Event*) {};  // a script has one function for all phases
   if (touches.mode == 0) {
     auto* listener = EventListenerTouchAllAtOnce::create();
     listener->onTouchesBegan = calls(&Layer::onTouchesBegan, BEGAN);
     listener->onTouchesMoved = calls(&Layer::onTouchesMoved, MOVED);
     listener->onTouchesEnded = calls(&Layer::onTouchesEnded, ENDED);
     listener->onTouchesCancelled = calls(&Layer::onTouchesCancelled, CANCELLED);
+    listener->letGo = letGo;
     return touch.begin(layer, listener, touches.priority);
   }
   auto* listener = EventListenerTouchOneByOne::create();
@@ -64,6 +67,7 @@ void LayerInput::setTouches(const Touches& touches) {
   listener->onTouchMoved = calls(&Layer::onTouchMoved, MOVED);
   listener->onTouchEnded = calls(&Layer::onTouchEnded, ENDED);
   listener->onTouchCancelled = calls(&Layer::onTouchCancelled, CANCELLED);
+  listener->letGo = letGo;
   touch.begin(layer, listener, touches.priority);
 }
 
