@@ -3,6 +3,7 @@
 #include <bit>
 #include <cassert>
 
+#include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
 #include "engine/extensions/ControlHelper.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
@@ -127,8 +128,10 @@ void Control::onTouchEnded(Touch* touch, Event*) {
 
 void Control::onTouchCancelled(Touch* touch, Event*) {
   RefPtr<Control> self(this);
+  // This also tells of a finger that was lifted while the control was paused or the dispatcher disabled.
+  const bool pressed = finger == Finger::DOWN && eventDispatcher->isEnabled();
   finger = Finger::NONE;
-  cancelTracking(touch);
+  pressed ? cancelTracking(touch) : loseTracking(touch);
 }
 
 void Control::pause() {
