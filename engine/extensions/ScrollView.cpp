@@ -161,6 +161,7 @@ void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
   };
   stopAnimation();  // the ways of two would add up
   springingBack = false;
+  animationEnd = offset;
   Action* animation = Sequence::create(MoveTo::create(seconds, offset), CallFuncN::create(arrive));
   animation->setTag(animationTag);
   container->runAction(animation);
@@ -170,6 +171,15 @@ void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
 void ScrollView::stopAnimation() {
   container->stopActionByTag(animationTag);
   unschedule(&ScrollView::animationStep);
+}
+
+Vec2 ScrollView::destination() const {
+  return container->getActionByTag(animationTag) ? animationEnd : getContentOffset();
+}
+
+void ScrollView::shiftContent(const Vec2& way) {
+  container->setPosition(getContentOffset() + way);
+  animationEnd += way;  // since the action goes on from there
 }
 
 void ScrollView::animationStep(float) {

@@ -55,6 +55,30 @@ void TableView::_updateContentSize() {
   setContentOffset({0, direction == HORIZONTAL ? 0 : minContainerOffset().y});
 }
 
+float TableView::hiddenLength() const {
+  const Vec2 least = minContainerOffset();
+  return std::max(0.0f, -(direction == HORIZONTAL ? least.x : least.y));
+}
+
+// The row at the top or at the left stays there. When the list was at its other end, it still is.
+void TableView::setViewSize(const Size& size) {
+  if (size == getViewSize()) return;
+  const Vec2 offset = destination();
+  const float hidden = hiddenLength();
+  // From the top or from the left.
+  const float scrolled = direction == HORIZONTAL ? -offset.x : offset.y - minContainerOffset().y;
+  ScrollView::setViewSize(size);
+  if (measuredRows() == 0 || oldDirection != direction) return;  // reloadData is still to come
+  RefPtr<Node> self(this);
+  _updateContentSize();
+  const bool wasAtEnd = hidden - scrolled < std::min(scrolled, 1.0f);
+  const float scrolledNow = wasAtEnd ? hiddenLength() : std::clamp(scrolled, 0.0f, hiddenLength());
+  shiftContent(direction == HORIZONTAL ? Vec2(-scrolledNow - offset.x, 0)
+                                       : Vec2(0, minContainerOffset().y + scrolledNow - offset.y));
+  for (const auto& [index, cell] : std::map(usedCells)) place(index, cell);
+  showRowsInSight(countRows());
+}
+
 float TableView::alongRows(const Vec2& point) const {
   if (direction == HORIZONTAL) return point.x;
   return fillOrder == TOP_DOWN ? getContentSize().height - point.y : point.y;
@@ -127,7 +151,7 @@ void TableView::moveRows(std::ptrdiff_t first, int step) {
   _updateContentSize();
   // The container grows upwards, but rows that hang from its top shall stay where they are seen.
   if (keepsOffset && fillOrder == TOP_DOWN && direction != HORIZONTAL)
-    container->setPositionY(getContentOffset().y - (getContentSize().height - heightBefore) * container->getScaleY());
+    shiftContent({0, (heightBefore - getContentSize().height) * container->getScaleY()});
   for (const auto& [index, cell] : std::map(usedCells)) place(index, cell);
   if (!isDragging()) moveContainerInside(false);
   showRowsInSight(countRows());

@@ -38,6 +38,8 @@ class TableView : public ScrollView, public ScrollViewDelegate {
   static TableView* create(TableViewDataSource* dataSource, const Size& viewSize, Node* container = nullptr);
   bool initWithViewSize(const Size& size, Node* container) override;
 
+  void setViewSize(const Size& size) override;  // keeps the list's place
+
   // ---- Neither is owned ----
   void setDataSource(TableViewDataSource* value) { dataSource = value; }
   TableViewDataSource* getDataSource() const { return dataSource; }
@@ -72,6 +74,7 @@ class TableView : public ScrollView, public ScrollViewDelegate {
   std::ptrdiff_t countRows();  // asks the data source
   std::ptrdiff_t measuredRows() const { return std::ssize(cellPositions) - 1; }
   void computeCellPositions();
+  float hiddenLength() const;                // of the rows: how far the list can be scrolled
   float alongRows(const Vec2& point) const;  // of the container: how far it is from the start of row 0
   std::ptrdiff_t indexAtOffset(const Vec2& point, std::ptrdiff_t rows) const;
   void showRowsInSight(std::ptrdiff_t count);

@@ -101,6 +101,37 @@ TEST_F(TableViewTest, InsertingAndRemovingLeavesNeitherHolesNorDoubles) {
   for (const auto& [code, shown] : steps) EXPECT_EQ(shown, shownAfter(code)) << code;
 }
 
+TEST_F(TableViewTest, RowsFillAWindowOfAnotherSizeAndTheListKeepsItsPlace) {
+  run("function resize(width, height) list:setViewSize({width = width, height = height}) end");
+  const std::pair<const char*, const char*> steps[] = {
+      {"scrollDown(45) resize(200, 130)", "b1@115 c2@85 d3@55 e4@25 f5@-5"},
+      {"resize(200, 70)", "b1@55 c2@25 d3@-5"},
+      {"scrollDown(0) resize(200, 100)", "a0@70 b1@40 c2@10 d3@-20"},
+      {"scrollDown(680) resize(200, 40)", "y24@30 z25@0"},
+      {"resize(200, 100)", "w22@90 x23@60 y24@30 z25@0"},
+      {"rows = {'a', 'b'} list:reloadData() resize(200, 130)", "a0@100 b1@70"},
+      {"resize(200, 40)", "a0@10 b1@-20"},
+      {"list:setVerticalFillOrder(1) resize(200, 50)", "a0@-10 b1@20"},
+      {"list:setDirection(0) list:reloadData() resize(100, 50)", "a0@0 b1@70"},
+      {"list:setContentOffset({x = -40, y = 0}) resize(90, 50)", "a0@-50 b1@20"},
+      {"rows = {} list:reloadData() resize(200, 100)", ""},
+  };
+  for (const auto& [code, shown] : steps) EXPECT_EQ(shown, shownAfter(code)) << code;
+}
+
+TEST_F(TableViewTest, AListOnItsWayToAnEdgeFindsThatOfItsNewWindow) {
+  touchBegan(250, 190);
+  for (float y : {170.0f, 140.0f, 110.0f}) touchMoved(250, y);
+  touchEnded(250, 110);
+  frames(4);
+  run("list:setViewSize({width = 200, height = 130})");
+  frames(20);
+  EXPECT_EQ("a0@100 b1@70 c2@40 d3@10 e4@-20", shownAfter("")) << "springs back";
+  run("list:setContentOffset({x = 0, y = 0}, true) list:setViewSize({width = 200, height = 160})");
+  frames(20);
+  EXPECT_EQ("u20@150 v21@120 w22@90 x23@60 y24@30 z25@0", shownAfter("")) << "glides to the last row";
+}
+
 TEST_F(TableViewTest, RowsThatWereNotMeasuredAreNotShown) {
   EXPECT_EQ("y24@90 z25@60", shownAfter("for i = 27, 500 do rows[i] = 'late' end scrollDown(740)"));
   EXPECT_EQ("y24@90 z25@60", shownAfter("list:updateCellAtIndex(400)"));
