@@ -4,13 +4,13 @@
 #include "engine/scene/sprite/SpriteFrame.h"
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/ui.h"
-#include "engine/scripting/runtime/fonts.h"
 #include "engine/ui/Scale9Sprite.h"
 #include "engine/ui/images/Button.h"
 #include "engine/ui/images/CheckBox.h"
 #include "engine/ui/images/ImageView.h"
 #include "engine/ui/images/LoadingBar.h"
 #include "engine/ui/images/Slider.h"
+#include "engine/ui/text/WidgetFont.h"
 
 namespace engine::script {
 

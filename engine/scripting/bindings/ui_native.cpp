@@ -2,16 +2,17 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/tables.h"
 #include "engine/scripting/bindings/ui.h"
-#include "engine/scripting/runtime/fonts.h"
 #include "engine/ui/Scale9Sprite.h"
 #include "engine/ui/native/EditBox.h"
 #include "engine/ui/native/VideoPlayer.h"
+#include "engine/ui/text/WidgetFont.h"
 
 namespace engine::script {
 
 namespace {
 
 using experimental::ui::VideoPlayer;
+using ui::checkFontName;
 using ui::EditBox;
 using Kind = ui::Widget::TextureResType;
 

@@ -2,12 +2,12 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/bindings/tables.h"
 #include "engine/scripting/bindings/ui.h"
-#include "engine/scripting/runtime/fonts.h"
 #include "engine/ui/text/RichText.h"
 #include "engine/ui/text/Text.h"
 #include "engine/ui/text/TextAtlas.h"
 #include "engine/ui/text/TextBMFont.h"
 #include "engine/ui/text/TextField.h"
+#include "engine/ui/text/WidgetFont.h"
 
 namespace engine::script {
 

@@ -1,9 +1,5 @@
 #include "engine/scripting/runtime/fonts.h"
 
-#include "engine/foundation/base/tellMistake.h"
-#include "engine/platform/files/FileUtils.h"
-#include "kit/text.h"
-
 namespace engine::script {
 
 namespace {
@@ -94,13 +90,6 @@ void ByTable<TTFConfig>::push(lua_State* L, const TTFConfig& value) {
   setField(L, "customGlyphs", value.customGlyphs);
   setField(L, "distanceFieldEnabled", value.distanceFieldEnabled);
   setField(L, "outlineSize", value.outlineSize);
-}
-
-const std::string& checkFontName(const std::string& name) {
-  // By its name alone the system finds a font of the game in any folder.
-  if (kit::isFontFile(name) && !FileUtils::getInstance()->isFileExist(name) && !kit::hasFontFile(name))
-    tellMistake("there is no font file " + name);
-  return name;
 }
 
 }  // namespace engine::script

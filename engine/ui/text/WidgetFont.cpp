@@ -1,8 +1,10 @@
 #include "engine/ui/text/WidgetFont.h"
 
 #include "engine/foundation/base/numbers.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/label/Label.h"
 #include "engine/platform/files/FileUtils.h"
+#include "kit/text.h"
 
 namespace engine::ui {
 
@@ -48,6 +50,13 @@ void WidgetFont::apply(Label* label) const {
     if (label->getFontAtlas()) label->requestSystemFontRefresh();
   }
   if (hasSize) label->setSystemFontSize(size);
+}
+
+const std::string& checkFontName(const std::string& name) {
+  // By its name alone the system finds a font of the game in any folder.
+  if (kit::isFontFile(name) && !FileUtils::getInstance()->isFileExist(name) && !kit::hasFontFile(name))
+    tellMistake("there is no font file " + name);
+  return name;
 }
 
 }  // namespace engine::ui

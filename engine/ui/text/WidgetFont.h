@@ -29,4 +29,7 @@ class WidgetFont {
   bool hasName = false, hasSize = false;
 };
 
+// For a name that a script or a file gives. Hands it on, and tells when it is that of a file which the game lacks.
+const std::string& checkFontName(const std::string& name);
+
 }  // namespace engine::ui

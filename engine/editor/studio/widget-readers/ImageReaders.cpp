@@ -62,7 +62,7 @@ constexpr Property buttonRows[] = {
     step<setTitleColor>(always, always),
     property<&Button::setTitleFontSize, int>("fontSize", 14, ifPresent, never),
     binaryProperty<&Button::setTitleFontSize>("fontSize"),
-    property<&Button::setTitleFontName>("fontName", "", ifPresent),
+    property<setFont<&Button::setTitleFontName>>("fontName", "", ifPresent),
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 
 #include "engine/editor/studio/nodes/FlatBuffersSerializer.h"
 #include "engine/editor/studio/widget-readers/JsonOptions.h"
+#include "engine/ui/text/WidgetFont.h"
 
 namespace studio {
 
@@ -82,6 +83,11 @@ struct SetterOf<void (*)(Class*, Argument, More...)> : SetterOf<void (Class::*)(
 template <auto Set, class... Values>
 void callSetter(engine::ui::Widget* widget, const Values&... values) {
   std::invoke(Set, static_cast<typename SetterOf<decltype(Set)>::Kind*>(widget), values...);
+}
+
+template <auto SetName>
+void setFont(typename SetterOf<decltype(SetName)>::Kind* widget, const std::string& name) {
+  std::invoke(SetName, widget, engine::ui::checkFontName(name));
 }
 
 template <class Value>

@@ -37,7 +37,7 @@ namespace {
 
 void setFontFileOrName(Text* text, const std::string& name) {
   const std::string file = besideUiFile(name);
-  text->setFontName(!file.empty() && FileUtils::getInstance()->isFileExist(file) ? file : name);
+  text->setFontName(!file.empty() && FileUtils::getInstance()->isFileExist(file) ? file : checkFontName(name));
 }
 
 void setWholeArea(Text* text, const JsonOptions& options) {
@@ -52,7 +52,7 @@ constexpr Property textRows[] = {
     property<&Text::setString>("text", "Text Label", ""),
     property<&Text::setFontSize>("fontSize", 20, ifPresent),
     property<setFontFileOrName>("fontName", "", never),
-    property<&Text::setFontName>("fontName", never, ifPresent, never),
+    property<setFont<&Text::setFontName>>("fontName", never, ifPresent, never),
     step<setWholeArea>(always, always),
     binaryProperty<setAreaWidth>("areaWidth"),
     binaryProperty<setAreaHeight>("areaHeight"),
@@ -205,7 +205,7 @@ constexpr Property textFieldRows[] = {
     property<&TextField::setPlaceHolder>("placeHolder", {Default::IF_PRESENT, "input words here"}, ifPresent),
     property<&TextField::setString>("text", "Text Tield", ""),
     property<&TextField::setFontSize>("fontSize", 20, ifPresent),
-    property<&TextField::setFontName>("fontName", "", ifPresent),
+    property<setFont<&TextField::setFontName>>("fontName", "", ifPresent),
     step<setWholeTouchSize>(always, always),
     binaryProperty<setTouchWidth>("touchSizeWidth"),
     binaryProperty<setTouchHeight>("touchSizeHeight"),
