@@ -129,7 +129,7 @@ void adoptParticles(Bone* bone, Node* particles) {
 // ---- In every frame ----
 
 void updateDisplay(Bone* bone, float delta, bool dirty) {
-  const DisplayManager* displays = bone->getDisplayManager();
+  DisplayManager* displays = bone->getDisplayManager();
   if (Skin* skin = displays->getSkin()) {
     if (!dirty) return;
     skin->updateArmatureTransform();
@@ -138,12 +138,14 @@ void updateDisplay(Bone* bone, float delta, bool dirty) {
 
   const RefPtr<Node> display = displays->getDisplayRenderNode();
   if (!display) return;
-  if (displays->getNestedArmature())
+  if (displays->getNestedArmature()) {
     display->update(delta);
-  else if (displays->getDisplayRenderNodeType() == DisplayType::PARTICLE)
+  } else if (displays->getDisplayRenderNodeType() == DisplayType::PARTICLE) {
     updateParticleDisplay(bone, display, delta);
-  else
+  } else {
     display->setAdditionalTransform(bone->getNodeToArmatureAffineTransform());
+    displays->updateContent(delta);
+  }
   if (dirty) updateContours(bone, display);
 }
 

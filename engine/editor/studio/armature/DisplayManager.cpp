@@ -1,6 +1,7 @@
 #include "engine/editor/studio/armature/DisplayManager.h"
 
 #include "engine/content2d/particles/ParticleSystemQuad.h"
+#include "engine/editor/spine/SkeletonRenderer.h"
 #include "engine/editor/studio/armature/Armature.h"
 #include "engine/editor/studio/armature/DisplayFactory.h"
 #include "engine/editor/studio/armature/Skin.h"
@@ -9,6 +10,19 @@
 using namespace engine;
 
 namespace studio {
+
+namespace {
+
+void updateTree(Node* node, float delta) {
+  if (node->isRunning() || dynamic_cast<Bone*>(node)) return;  // the scene sees to it, or the bone's figure
+  if (dynamic_cast<ParticleSystem*>(node) || dynamic_cast<spine::SkeletonRenderer*>(node) ||
+      dynamic_cast<Armature*>(node))
+    node->update(delta);
+  const Vector<Node*> children = node->getChildren();  // a copy: handlers may change them
+  for (Node* child : children) updateTree(child, delta);
+}
+
+}  // namespace
 
 DecorativeDisplay* DecorativeDisplay::create() { return autoreleased(new DecorativeDisplay); }
 
@@ -148,6 +162,17 @@ void DisplayManager::setCurrentDecorativeDisplay(DecorativeDisplay* entry) {
     DisplayFactory::updateDisplay(owner, 0, true);
   }
   if (former) former->removeFromParentAndCleanup(true);  // last: its handlers may change the display again
+}
+
+void DisplayManager::updateContent(float delta) {
+  const RefPtr<DisplayManager> self(this);
+  const RefPtr<Node> display = displayRenderNode;
+  if (std::exchange(updatesContent, true)) return;  // its figure stands below the display
+  const RefPtr<Armature> figure = display->getParent() ? nullptr : bone->getOutermostArmature();
+  if (figure) display->setParent(figure);  // free particles ask where it stands
+  updateTree(display, delta);
+  if (figure && display->getParent() == figure && !figure->getChildren().contains(display)) display->setParent(nullptr);
+  updatesContent = false;
 }
 
 void DisplayManager::setVisible(bool value) {

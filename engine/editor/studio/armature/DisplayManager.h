@@ -54,7 +54,8 @@ class DisplayManager : public engine::Ref {
   DisplayType getDisplayRenderNodeType() const { return displayType; }
   Skin* getSkin() const { return skin; }  // the same node, when it is of that class
   Armature* getNestedArmature() const { return nested; }
-  void setVisible(bool value);  // holds for later displays too; ignored while there is none
+  void updateContent(float delta);  // particles, skeletons and figures in a display, which is in no scene
+  void setVisible(bool value);      // holds for later displays too; ignored while there is none
   bool isVisible() const { return visible; }
   void setForceChangeDisplay(bool force) { forceChangeDisplay = force; }
   bool isForceChangeDisplay() const { return forceChangeDisplay; }
@@ -79,6 +80,7 @@ class DisplayManager : public engine::Ref {
   DisplayType displayType = DisplayType::NOT_SET;
   int displayIndex = -1;
   bool forceChangeDisplay = false;
+  bool updatesContent = false;
   bool visible = true;
   engine::Vector<DecorativeDisplay*> decoDisplayList;
   engine::WeakPtr<Bone> bone;

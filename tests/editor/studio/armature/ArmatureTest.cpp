@@ -1,3 +1,4 @@
+#include "engine/actions/TransformActions.h"
 #include "engine/content2d/particles/ParticlePresets.h"
 #include "engine/director/Director.h"
 #include "engine/editor/LoadBudget.h"
@@ -173,6 +174,36 @@ TEST_F(ArmatureTest, ANestedArmatureIsSteppedDrawnAndFoundThroughItsBone) {
 
   hero->getBone("seat")->changeDisplayWithIndex(1, true);
   EXPECT_FALSE(hero->getBone("seat")->getChildArmature() || pet->getParentBone());
+}
+
+// As those that a bone shows directly. All else in it rests: a coin that the hero holds does not go on looking for him.
+TEST_F(ArmatureTest, ParticlesAndFiguresInsideADisplayMove) {
+  const RefPtr<Armature> hero = heroWithPet();
+  const RefPtr<Node> coin = Node::create();
+  Armature* pet = Armature::create("pet");
+  ParticleSystemQuad* fire = ParticleFire::create();
+  pet->getAnimation()->play("wag");
+  coin->addChild(pet);
+  coin->addChild(fire);
+  coin->runAction(MoveBy::create(1, {60, 0}));
+  auto follows = [&](int frame, const char* where) {
+    EXPECT_EQ(frame, pet->getAnimation()->getCurrentFrameIndex()) << where;
+  };
+  hero->getBone("seat")->addDisplay(coin, 0);
+  frames(5);
+  follows(5, "at the bone");
+  EXPECT_LT(0, fire->getParticleCount());
+  EXPECT_EQ(0, coin->getPositionX());
+  EXPECT_FALSE(coin->getParent());
+  scene->addChild(coin);
+  frames(3);
+  follows(8, "in the scene, and shown by the bone as well");
+
+  coin->removeFromParent();
+  hero->removeFromParent();
+  coin->addChild(hero);
+  hero->update(0);  // it comes to itself once
+  hero->removeFromParent();
 }
 
 TEST_F(ArmatureTest, AKeyFrameOfXmlStartsAMovementOfTheNestedArmature) {
