@@ -73,10 +73,11 @@ void TableView::setViewSize(const Size& size) {
   _updateContentSize();
   const bool wasAtEnd = hidden - scrolled < std::min(scrolled, 1.0f);
   const float scrolledNow = wasAtEnd ? hiddenLength() : std::clamp(scrolled, 0.0f, hiddenLength());
-  shiftContent(direction == HORIZONTAL ? Vec2(-scrolledNow - offset.x, 0)
-                                       : Vec2(0, minContainerOffset().y + scrolledNow - offset.y));
+  if (!isTouchMoved())  // else the finger holds the content
+    shiftContent(direction == HORIZONTAL ? Vec2(-scrolledNow - offset.x, 0)
+                                         : Vec2(0, minContainerOffset().y + scrolledNow - offset.y));
+  showRowsInSight(countRows());  // first, since the game may have fewer rows by now
   for (const auto& [index, cell] : std::map(usedCells)) place(index, cell);
-  showRowsInSight(countRows());
 }
 
 float TableView::alongRows(const Vec2& point) const {

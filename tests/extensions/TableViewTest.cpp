@@ -119,6 +119,11 @@ TEST_F(TableViewTest, RowsFillAWindowOfAnotherSizeAndTheListKeepsItsPlace) {
   for (const auto& [code, shown] : steps) EXPECT_EQ(shown, shownAfter(code)) << code;
 }
 
+TEST_F(TableViewTest, AShorterListMayGetItsWindowBeforeItsRows) {
+  run("list:registerScriptHandler(function(_, row) return #rows[row + 1] * 30, 70 end, 6)");
+  EXPECT_EQ("a0@70", shownAfter("rows = {'a'} list:setViewSize({width = 200, height = 100}) list:reloadData()"));
+}
+
 TEST_F(TableViewTest, AListOnItsWayToAnEdgeFindsThatOfItsNewWindow) {
   touchBegan(250, 190);
   for (float y : {170.0f, 140.0f, 110.0f}) touchMoved(250, y);
