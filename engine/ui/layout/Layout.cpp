@@ -163,8 +163,8 @@ void Layout::setBackGroundColorType(BackGroundColorType type) {
   removeProtectedChild(std::exchange(backGroundLayer, nullptr));
   if (type == BackGroundColorType::SOLID) backGroundLayer = make<BackGround<LayerColor>>();
   if (type == BackGroundColorType::GRADIENT) backGroundLayer = make<BackGround<LayerGradient>>();
-  updateBackGroundColor();
   addProtectedChild(backGroundLayer, -2, -1);
+  updateBackGroundColor();
 }
 
 void Layout::setBackGroundColor(const Color3B& color) {

@@ -114,6 +114,14 @@ TEST_F(LayoutTest, TheBackGroundColourFollowsTypeAndSizeAndComesBackIntoTheWindo
   frame();
   EXPECT_TRUE(isColor(Color4B::GREEN, pixel(100, 298), 6));
   EXPECT_TRUE(isColor(Color4B::BLUE, pixel(100, 1), 6));
+
+  Layout* pane = panel(scene, {300, 0, 100, 100}, Color3B::RED);
+  pane->setCascadeOpacityEnabled(false);
+  pane->setOpacity(51);
+  pane->setBackGroundColorType(Layout::BackGroundColorType::NONE);
+  pane->setBackGroundColorType(Layout::BackGroundColorType::SOLID);
+  frame();
+  EXPECT_TRUE(isColor(Color4B(51, 0, 0, 214), pixel(350, 50), 2));
 }
 
 TEST_F(LayoutTest, TheBackGroundImageLiesInTheMiddleOrIsStretched) {
@@ -209,7 +217,9 @@ TEST_F(LayoutTest, AScissorComesAndGoesWithItsScene) {
     director->replaceScene(transition(make(Color3B::BLUE)));
     frames(2);
     frame(0.3);
-    if (&transition == cases) EXPECT_COLOR(Color4B::RED, pixel(400, 150));  // the old scene is half way out
+    if (&transition == cases) {
+      EXPECT_COLOR(Color4B::RED, pixel(400, 150));  // the old scene is half way out
+    }
     frames(3, 1);
     EXPECT_COLOR(Color4B::BLUE, pixel(101, 101));
     EXPECT_COLOR(Color4B::BLUE, pixel(198, 198));
