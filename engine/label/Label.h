@@ -170,7 +170,7 @@ class Label : public SpriteBatchNode, public LabelProtocol {
   bool lineBreakWithoutSpaces = false;
   bool clipMarginEnabled = false;
   int currNumLines = 0;
-  std::vector<LetterInfo> lettersInfo;  // one for each unit of the text as it was set, up to where its box is full
+  std::vector<LetterInfo> lettersInfo;  // one for each unit of the text as it was set; fewer when its box is full
 
   // ---- Drawing ----
   std::vector<RefPtr<TextureAtlas>> pages;  // the quads on each texture; the first is the batch node's own

@@ -69,6 +69,7 @@ void LabelTextFormatter::place() {
       firstLine = lineHasLetter = false;
       continue;
     }
+    if (text[i] == '\r') continue;  // a line from Windows ends with one
     const FontLetterDefinition* definition = findLetter(*atlas, text[i]);
     if (!definition) {
       tellMissing(i);
@@ -104,7 +105,7 @@ void LabelTextFormatter::tellMissing(std::size_t index) const {
       !StringUtils::convertUtf16ToUtf8(text.substr(index, 2), utf8))
     return;
   if (!fontFile.empty()) utf8 += " (" + std::string(fontFile) + ")";
-  tellMistake("WARNING: can't find letter definition in font file for letter: " + utf8);
+  tellMistake("WARNING: can't find letter definition in font file for letter: " + utf8, askedBy);
 }
 
 // Blanks at which no line may break: French has them before "!" and "?".
@@ -163,8 +164,10 @@ void LabelTextFormatter::align() {
   if (hAlignment == TextHAlignment::LEFT) return;
   for (std::size_t begin = 0, end; begin < letters.size(); begin = end + 1) {
     end = std::min(text.find('\n', begin), letters.size());
-    if (end == begin || !letters[end - 1].def.validDefinition) continue;
-    float free = size.width - letters[end - 1].position.x - letters[end - 1].contentSize.width;
+    std::size_t last = end;  // behind the last letter that shows
+    while (last > begin && !letters[last - 1].def.validDefinition) --last;
+    if (last == begin) continue;
+    float free = size.width - letters[last - 1].position.x - letters[last - 1].contentSize.width;
     float shift = hAlignment == TextHAlignment::CENTER ? free / 2 : free;
     for (std::size_t i = begin; i < end; ++i) letters[i].position.x += shift;
   }

@@ -23,6 +23,7 @@ class LabelTextFormatter {
   // ---- Settings ----
   const FontAtlas* atlas = nullptr;  // holds all letters of the text that the font has
   std::string_view fontFile;         // to tell which font lacks a letter; none for a character map
+  std::string askedBy;               // the line of the script that has set the text
   float pixelScale = 1;              // points for each pixel of the font
   float letterScale = 1;             // of the sizes in the atlas
   float lineHeight = 0;              // font pixels, as the next
@@ -36,7 +37,7 @@ class LabelTextFormatter {
 
   // ---- Result ----
   std::u16string text;              // to set before; gets the line feeds of wrapping
-  std::vector<LetterInfo> letters;  // by their place in the text that was set, up to where its box is full
+  std::vector<LetterInfo> letters;  // by their place in the text that was set; fewer when its box is full
   Size size;
   int lineCount = 0;
   void layOut();

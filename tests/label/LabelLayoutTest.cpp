@@ -169,6 +169,11 @@ TEST_F(LabelLayoutTest, LinesAreAligned) {
   Label* free = label("abc\nd");
   free->setAlignment(TextHAlignment::RIGHT);
   EXPECT_EQ(Vec2(20, 0), place(free, 4));
+  for (const char* text : {"abc\r\nd", "abc\u2603\nd"}) {  // a line of a file from Windows, and a missing letter
+    Label* ending = label(text, 100);
+    ending->setAlignment(TextHAlignment::RIGHT);
+    EXPECT_EQ(Vec2(70, 20), place(ending, 0)) << text;
+  }
 }
 
 TEST_F(LabelLayoutTest, ABoxShowsWholeLinesOnly) {

@@ -38,8 +38,7 @@ std::string callingLine() {
 OnBehalfOf::OnBehalfOf(std::string line) : line(std::move(line)), outer(std::exchange(innermost, this)) {}
 OnBehalfOf::~OnBehalfOf() { innermost = outer; }
 
-void tellMistake(const std::string& text) {
-  const std::string line = callingLine();
+void tellMistake(const std::string& text, const std::string& line) {
   if (line.empty() || timesTold(line + text) == 1) log("%s%s", line.c_str(), text.c_str());
 }
 

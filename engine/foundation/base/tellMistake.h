@@ -5,12 +5,11 @@
 
 namespace engine {
 
-// Logs the text behind the calling line, from any thread. Once for each such line: the script may repeat it in every
-// frame.
-void tellMistake(const std::string& text);
-
 // "main.lua:12: " during a call by a script; else the line that the work is done for, or nothing.
 std::string callingLine();
+
+// Logs the text behind the line, from any thread. Once for each such line: the script may repeat it in every frame.
+void tellMistake(const std::string& text, const std::string& line = callingLine());
 
 // For what a script asks for and gets later, or from another thread. Who takes the order notes the calling line, and
 // whoever does the work holds one of these meanwhile.
