@@ -199,7 +199,7 @@ void Node::updateTurnedTransform(float x, float y) const {
   float a = cosY * scaleX, b = sinY * scaleX, c = -sinX * scaleY, d = cosX * scaleY;
 
   // The rotations in space come after the plane's own turn and before its skew. They turn the node about its anchor
-  // point, and one that ignores that point about its corner.
+  // point. One that ignores that point turns about its corner, unless it is skewed.
   bool leans = spatial && (spatial->rotationX != 0 || spatial->rotationY != 0);
   bool skewed = skewX != 0 || skewY != 0;
   bool fromAnchor = skewed || (leans && !ignoreAnchor);  // x and y are then its place until the end
