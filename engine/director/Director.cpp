@@ -61,7 +61,8 @@ RefPtr<EventCustom> eventOf(Director* director, const std::string& name) {
 void skipHaltedTransition(Director& director) {
   SceneTransition* transition = director.getTransition();
   if (!transition || !kit::isActive()) return;
-  const bool moves = !director.isPaused() && director.getScheduler()->getTimeScale() > 0;
+  constexpr float still = 0.001f;  // a script that lowers the time scale in steps seldom ends at 0 exactly
+  const bool moves = !director.isPaused() && director.getScheduler()->getTimeScale() > still;
   // One frame may take long, and counts as any other.
   transition->secondsHalted = moves ? 0 : transition->secondsHalted + director.getAnimationInterval();
   if (transition->secondsHalted >= 0.5) director.replaceScene(transition->getInScene());
