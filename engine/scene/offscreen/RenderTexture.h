@@ -85,6 +85,7 @@ class RenderTexture : public Node {
   };
   struct Pass;
   void deleteBuffers();
+  static void awaitEnd();
   static void endForgotten();
   void queueClear(const ClearValues& values);
   Viewpoint viewpoint() const;  // of what is drawn into it

@@ -68,3 +68,18 @@ TEST_F(LayersTest, AScriptDrawsAPictureOfItsNodes) {
   EXPECT_COLOR(Color4B::BLUE, pixel(60, 40));
   EXPECT_COLOR(Color4B::BLUE, pixel(40, 60));
 }
+
+TEST_F(LayersTest, APhotoThatEndsInTheNextFrameShowsTheSceneAlsoAfterAnotherWasForgotten) {
+  run("\nforgotten = cc.RenderTexture:create(50, 50) forgotten:retain() forgotten:begin()");
+  frames(3);
+  for (int round = 0; round < 2; ++round) {
+    run("level = cc.LayerColor:create({r = 255, g = 0, b = 0, a = 255}) scene:addChild(level)"
+        " photo = cc.RenderTexture:create(480, 320) photo:retain() photo:begin()");
+    frame();
+    run("photo:endToLua() level:removeFromParent() photo:setPosition(240, 160) scene:addChild(photo) photo:release()");
+    frame();
+    EXPECT_COLOR(Color4B::RED, pixel(100, 100));
+    run("photo:removeFromParent()");
+  }
+  run("forgotten:release()");
+}
