@@ -153,7 +153,8 @@ void PhysicsWorld::advanceEvenly(float time) {
   const float step = seconds / float(count * parts);
   space->beginFrame(step, seconds / float(std::min(usual, count) * parts));
   for (int i = 0; i < count * parts; ++i) advance(step);
-  stepCost = float(kit::monotonicSeconds() - start) / float(count);
+  // The next frame may need many short steps. They get few rounds of the solver.
+  stepCost = float(kit::monotonicSeconds() - start - space->getExtraTime()) / float(count);
   space->endFrame();
 }
 

@@ -11,6 +11,7 @@
 #include "engine/physics/space/SpaceBody.h"
 #include "engine/physics/space/SpaceJoint.h"
 #include "engine/physics/space/pieces.h"
+#include "kit/clock.h"
 
 namespace engine {
 
@@ -45,7 +46,7 @@ double speedInto(cpSpace* space, const cpBody* body, double seconds) {
 }  // namespace
 
 Space::Space(PhysicsWorld& world) : world(world), raw(newSilentSpace()), impulses(raw) {
-  raw->userData = &impulses;  // for SpaceBody
+  raw->userData = this;  // for SpaceBody
   listen();
 }
 
@@ -186,18 +187,29 @@ int Space::stepsFor(float seconds, int least) {
   return toInt(std::ceil(longest / deep));
 }
 
+constexpr double usualRounds = 10;  // of the solver
+
+// With many rounds a marble lies still on a hanging bridge, planks and towers stand, and chains hold heavy weights.
+// Small worlds can afford them. A heap of thousands gets the usual number, and so do the many short steps of something
+// fast.
+void Space::beginSolving() {
+  constexpr double work = 600000;  // contacts and joints, times rounds, in a second: some 0.3 ms a frame
+  const int count = raw->arbiters->num + raw->constraints->num + 1;
+  raw->iterations = int(std::clamp(work * raw->curr_dt / count, usualRounds, 80.0));
+  impulses.beginSolving();
+  solvingSince = kit::monotonicSeconds();
+}
+
 void Space::step(float seconds) {
   settle();
   locked = stepping = true;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies))
     if (SpaceBody& part = SpaceBody::of(body); part.velocityBeforeDrive) part.heedContacts();
-  // With many rounds of the solver a marble lies still on a hanging bridge, planks and towers stand, and chains hold
-  // heavy weights. Small worlds can afford them. A heap of thousands gets the usual 10, as before.
-  constexpr int work = 10000;  // contacts and joints, times rounds: some 0.3 ms
-  raw->iterations = std::clamp(work / (raw->arbiters->num + raw->constraints->num + 1), 10, 80);
   impulses.beginStep(seconds);
   cpSpaceStep(raw, seconds);
   impulses.endStep();
+  if (solvingSince > 0)
+    extraTime += (kit::monotonicSeconds() - std::exchange(solvingSince, 0)) * (1 - usualRounds / raw->iterations);
   stepping = false;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
     SpaceBody& part = SpaceBody::of(body);
@@ -211,6 +223,7 @@ void Space::step(float seconds) {
 // shorter step the middle comes earlier: unless the body is lent the difference, an elastic ball rises higher with each
 // bounce.
 void Space::beginFrame(double step, double usual) {
+  extraTime = 0;
   if (step == usual) return;  // nearly always
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
     SpaceBody& part = SpaceBody::of(body);

@@ -33,7 +33,9 @@ class Space {
   int stepsFor(float seconds, int least);      // more, where a body would go deep into another one in a single step
   void beginFrame(double step, double usual);  // their length, and what it would be without stepsFor()
   void step(float seconds);
+  void beginSolving();  // within the step, when all contacts are found and none is solved
   void endFrame();
+  double getExtraTime() const { return extraTime; }  // seconds of this frame that a solver with few rounds would save
 
  private:
   void align(PhysicsBody& body);
@@ -49,6 +51,7 @@ class Space {
   PhysicsWorld& world;
   cpSpace* raw;
   StoredImpulses impulses;
+  double solvingSince = 0, extraTime = 0;
   bool locked = false;
   bool stepping = false;
   struct Waiting {

@@ -4,8 +4,8 @@
 
 #include "engine/foundation/base/log.h"
 #include "engine/physics/gate.h"
+#include "engine/physics/space/Space.h"
 #include "engine/physics/space/SpaceJoint.h"
-#include "engine/physics/space/StoredImpulses.h"
 
 namespace engine {
 
@@ -50,7 +50,7 @@ bool isDisturbed(const cpBody* raw) {
 void updateVelocity(cpBody* raw, cpVect gravity, double, double seconds) {
   const cpSpace* space = raw->space;
   // The first call of a step comes when all contacts are found, and none of them is solved.
-  if (raw == space->dynamicBodies->arr[0]) static_cast<StoredImpulses*>(space->userData)->beginSolving();
+  if (raw == space->dynamicBodies->arr[0]) static_cast<Space*>(space->userData)->beginSolving();
   SpaceBody& body = SpaceBody::of(raw);
   if (body.resting && !isDisturbed(raw)) return;
   body.resting = false;
