@@ -263,6 +263,12 @@ TEST_F(PhysicsWorldTest, StepsThatTakeLongBecomeFewerAndSlowTheWorldDown) {
   listener->setEnabled(false);
   EXPECT_EQ("2", wayOf(0.1));
   EXPECT_EQ("6", wayOf(0.1));
+
+  listener->onContactPreSolve = nullptr;
+  listener->onContactPostSolve = [](auto&&...) { kit::drive::advanceClock(0.05); };
+  listener->setEnabled(true);
+  EXPECT_EQ("6", wayOf(0.1));
+  EXPECT_EQ("2", wayOf(0.1));
 }
 
 TEST_F(PhysicsWorldTest, BodiesKeepTheirOrderWhileOthersLeave) {

@@ -200,6 +200,12 @@ void Space::beginSolving() {
   solvingSince = kit::monotonicSeconds();
 }
 
+// Before the game's handlers run, since they cost the same with few rounds.
+void Space::endSolving() {
+  if (solvingSince > 0)
+    extraTime += (kit::monotonicSeconds() - std::exchange(solvingSince, 0)) * (1 - usualRounds / raw->iterations);
+}
+
 void Space::step(float seconds) {
   settle();
   locked = stepping = true;
@@ -208,8 +214,7 @@ void Space::step(float seconds) {
   impulses.beginStep(seconds);
   cpSpaceStep(raw, seconds);
   impulses.endStep();
-  if (solvingSince > 0)
-    extraTime += (kit::monotonicSeconds() - std::exchange(solvingSince, 0)) * (1 - usualRounds / raw->iterations);
+  endSolving();
   stepping = false;
   for (const cpBody* body : bodiesOf(raw->dynamicBodies)) {
     SpaceBody& part = SpaceBody::of(body);

@@ -34,6 +34,7 @@ class Space {
   void beginFrame(double step, double usual);  // their length, and what it would be without stepsFor()
   void step(float seconds);
   void beginSolving();  // within the step, when all contacts are found and none is solved
+  void endSolving();
   void endFrame();
   double getExtraTime() const { return extraTime; }  // seconds of this frame that a solver with few rounds would save
 

@@ -48,7 +48,9 @@ void Space::listen() {
     return !contactOf(pair) || static_cast<Space*>(self)->send(*contactOf(pair), EventCode::PRESOLVE, pair);
   };
   handler.postSolveFunc = [](cpArbiter* pair, cpSpace*, void* self) {
-    if (contactOf(pair)) static_cast<Space*>(self)->send(*contactOf(pair), EventCode::POSTSOLVE, pair);
+    if (!contactOf(pair)) return;
+    static_cast<Space*>(self)->endSolving();
+    static_cast<Space*>(self)->send(*contactOf(pair), EventCode::POSTSOLVE, pair);
   };
   handler.separateFunc = [](cpArbiter* pair, cpSpace*, void* self) { static_cast<Space*>(self)->separate(pair); };
 }
