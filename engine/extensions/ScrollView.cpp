@@ -235,7 +235,7 @@ void ScrollView::stopFling() {
 // Only after a drag: what a script moves is not stopped by a tap, so the tap is for what it hits.
 bool ScrollView::isFlying() const {
   if (Director::getInstance()->isPaused()) return false;  // then everything stands still
-  return flinging || (springingBack && container->getActionByTag(animationTag));
+  return (flinging && touches.empty()) || (springingBack && container->getActionByTag(animationTag));
 }
 
 // ---- Zoom ----

@@ -181,7 +181,10 @@ TEST_F(ExtensionScrollViewTest, AFingerThatCatchesContentBeyondItsEdgeLetsItSpri
   touchMoved(290, 150);
   touchEnded(290, 150);
   frame();
-  tap(200, 150);
+  touchBegan(200, 150);
+  frame();
+  EXPECT_TRUE(window->letsIn({150, 150}, nullptr));  // another finger
+  touchEnded(200, 150);
   frames(20);
   EXPECT_TRUE(isAt(0, -400));
 }
