@@ -21,9 +21,15 @@ namespace {
 bool leadsTo(const Node* node, const Node* holder, const Armature* among = nullptr, int level = 0) {
   if (!node) return false;
   if (node == holder || level > Bone::MOST_LEVELS) return true;
-  auto leads = [&](const Node* next) { return leadsTo(next, holder, dynamic_cast<const Armature*>(node), level + 1); };
+  auto* figure = dynamic_cast<const Armature*>(node);
+  auto leads = [&](const Node* next) { return leadsTo(next, holder, figure, level + 1); };
   auto* bone = dynamic_cast<const Bone*>(node);
-  if (!bone) return std::ranges::any_of(node->getChildren(), leads);
+  if (!bone) {
+    if (std::ranges::any_of(node->getChildren(), leads)) return true;
+    // It still moves bones that were removed from its children.
+    return figure &&
+           std::ranges::any_of(figure->getBones(), [&](Bone* each) { return !each->getParent() && leads(each); });
+  }
   for (const Node* child : bone->getChildren())
     if ((!among || static_cast<const Bone*>(child)->getArmature() != among) && leads(child)) return true;
 
