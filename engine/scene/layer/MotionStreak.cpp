@@ -114,14 +114,20 @@ void MotionStreak::appendHead() {
 
 void MotionStreak::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (points.size() < 2 || !texture) return;
-  auto* quad =
-      renderer->addQuads(globalZOrder, getGLProgramState(), texture, blendFunc, int(points.size()) - 1, transform);
+  // This blending multiplies colours by alpha: once too often where the picture's are multiplied already. There the
+  // ribbon's own are multiplied instead.
+  const bool multiplied = blendFunc == BlendFunc::ALPHA_NON_PREMULTIPLIED && texture->hasPremultipliedAlpha();
+  const BlendFunc& blend = multiplied ? BlendFunc::ALPHA_PREMULTIPLIED : blendFunc;
+  auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), texture, blend, int(points.size()) - 1, transform);
   if (!quad) return;
   auto vertex = [&](std::size_t point, std::size_t side) {
     PositionColorTexVertex result;
     const Vec2& place = vertices[point * 2 + side];
     transform.transformVector(place.x, place.y, 0, 1, &result.position);
-    result.color = {colors[point].r, colors[point].g, colors[point].b, toByte(lives[point] * 255)};
+    const float strength = multiplied ? lives[point] : 1;
+    const Color3B& color = colors[point];
+    result.color = {toByte(color.r * strength), toByte(color.g * strength), toByte(color.b * strength),
+                    toByte(lives[point] * 255)};
     result.texCoords = {float(side), float(point) / float(points.size())};
     return result;
   };

@@ -1,7 +1,9 @@
 #include "engine/scene/layer/MotionStreak.h"
 
+#include "engine/renderer/image/Image.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/scene/core/Scene.h"
+#include "engine/scene/layer/LayerColor.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -52,6 +54,19 @@ TEST_F(MotionStreakTest, IsTintedAndResetAsAWhole) {
   streak->reset();
   frame(0.001);
   EXPECT_COLOR(Color4B::BLACK, pixel(200, 100));
+}
+
+TEST_F(MotionStreakTest, ASoftPictureDarkensNothing) {
+  const Color4B soft(128, 128, 128, 128);  // white, multiplied by its alpha
+  auto image = RefPtr<Image>::adopt(new Image);
+  image->initWithRawData(&soft.r, 4, 1, 1, 8, true);
+  auto picture = RefPtr<Texture2D>::adopt(new Texture2D);
+  picture->initWithImage(image);
+  scene->addChild(LayerColor::create(Color4B::WHITE), -1);
+  streak->setTexture(picture);
+  streak->tintWithColor(Color3B::WHITE);
+  move(100, 300);
+  for (int x : {110, 200, 290}) EXPECT_COLOR(Color4B::WHITE, pixel(x, 100)) << x;
 }
 
 TEST_F(MotionStreakTest, SomethingMustBeThereToShow) {
