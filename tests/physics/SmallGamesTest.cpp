@@ -245,6 +245,12 @@ constexpr Game games[] = {
       eachFrame(function() longest = math.max(longest, length(weight:getPosition())) end)
       function figures() return {longest / 2} end
     )"},
+    {"a weight on a chain does not swing above its start: its highest place", -200, 2, R"(
+      world:setGravity(v(0, -700))
+      local weight, top = chain(v(20, 0)), -200
+      eachFrame(function() top = math.max(top, weight:getPosition().y) end)
+      function figures() return {top} end
+    )"},
     {"a lamp hangs still on a chain: how far it goes up and down", -3, 3, R"(
       world:setGravity(v(0, -700))
       local lamp, low, high = chain(v(0, -20)), 0, 0

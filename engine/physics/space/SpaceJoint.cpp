@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <cmath>
 
 #include "engine/physics/PhysicsBody.h"
 #include "engine/physics/PhysicsJoint.h"
@@ -41,8 +42,23 @@ struct Constraint {
   std::span<double> (*impulseOf)(cpConstraint* constraint);  // that it stores from step to step
 };
 
+// The library draws two bodies together by a tenth of their distance in each sixtieth of a second. That swings a tight
+// bridge for ever. Where it is less than a point, which nobody sees, a fiftieth is enough. With few rounds of the
+// solver such distances would add up along a chain.
+void drawTogether(cpConstraint* c, cpSpace* space) {
+  static const double usual = std::pow(1 - 0.1, 60), gentle = std::pow(1 - 0.02, 60);  // what is left after a second
+  constexpr int manyRounds = 30;
+  const auto* pin = reinterpret_cast<cpPivotJoint*>(c);
+  const cpVect a = cpBodyLocalToWorld(c->a, pin->anchorA), b = cpBodyLocalToWorld(c->b, pin->anchorB);
+  c->errorBias = space->iterations >= manyRounds && cpvdist(a, b) < 1 ? gentle : usual;
+}
+
 constexpr Constraint pivot = {
-    [](cpBody* a, cpBody* b) { return cpPivotJointNew2(a, b, cpvzero, cpvzero); },
+    [](cpBody* a, cpBody* b) {
+      cpConstraint* made = cpPivotJointNew2(a, b, cpvzero, cpvzero);
+      made->preSolve = drawTogether;
+      return made;
+    },
     [](cpConstraint* c, const Values& v) {
       cpPivotJointSetAnchorA(c, widened(v.anchor1));
       cpPivotJointSetAnchorB(c, widened(v.anchor2));
