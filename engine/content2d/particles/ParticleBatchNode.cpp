@@ -171,8 +171,9 @@ void ParticleBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, u
 
 void ParticleBatchNode::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!textureAtlas || !textureAtlas->getTotalQuads()) return;
-  for (Node* child : children.all()) static_cast<ParticleSystem*>(child)->fitColors(*this);
-  batchCommand->init(globalZOrder, getGLProgram(), ParticleSystem::drawnBlendFunc(*this), textureAtlas, transform);
+  const BlendFunc& drawn = drawnBlendFunc();
+  for (Node* child : children.all()) static_cast<ParticleSystem*>(child)->fitColors(blendFunc, drawn);
+  batchCommand->init(globalZOrder, getGLProgram(), drawn, textureAtlas, transform);
   renderer->addCommand(batchCommand.get());
 }
 

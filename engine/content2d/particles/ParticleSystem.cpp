@@ -255,13 +255,6 @@ void ParticleSystem::setBlendAdditive(bool additive) {
     blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
 }
 
-const BlendFunc& ParticleSystem::drawnBlendFunc(const TextureProtocol& node) {
-  const BlendFunc& told = node.getBlendFunc();
-  const Texture2D* picture = node.getTexture();
-  const bool twice = told == BlendFunc::ALPHA_NON_PREMULTIPLIED && picture && picture->hasPremultipliedAlpha();
-  return twice ? BlendFunc::ALPHA_PREMULTIPLIED : told;
-}
-
 // ---- In a batch node ----
 
 ParticleBatchNode* ParticleSystem::getBatchNode() const { return batchNode; }

@@ -172,10 +172,8 @@ class ParticleSystem : public Node, public TextureProtocol {
  protected:
   virtual void updateQuadWithParticle(const Particle&, const Vec2& /*position*/) {}
   virtual void updateBlendFunc();
-  // What a system or a batch is drawn with. Ordinary transparency, as editors write it, multiplies colours by alpha:
-  // once too often where the picture's are multiplied already. There the particles' own colours are multiplied instead.
-  static const BlendFunc& drawnBlendFunc(const TextureProtocol& node);
-  virtual void fitColors(const TextureProtocol& /*drawer*/) {}  // to that, before the system or its batch is drawn
+  // Before the system or its batch is drawn: what that was told to blend with, and what it is drawn with.
+  virtual void fitColors(const BlendFunc& /*told*/, const BlendFunc& /*drawn*/) {}
   bool isBatched() const { return batched; }
 
   friend class ParticleBatchNode;

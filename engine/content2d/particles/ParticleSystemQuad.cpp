@@ -131,12 +131,11 @@ void ParticleSystemQuad::updateQuadWithParticle(const Particle& p, const Vec2& a
   place(quad.bottomRight, corner.y, -corner.x);
 }
 
-void ParticleSystemQuad::fitColors(const TextureProtocol& drawer) {
+void ParticleSystemQuad::fitColors(const BlendFunc& told, const BlendFunc& drawn) {
   // Where nobody asked for ordinary transparency, the game may want colours that are not multiplied: they glow.
   const BlendFunc& ordinary = BlendFunc::ALPHA_NON_PREMULTIPLIED;
-  const bool wantsOrdinary = blendFunc == ordinary || drawer.getBlendFunc() == ordinary;
-  const bool multiplied =
-      opacityModifyRGB || (wantsOrdinary && drawnBlendFunc(drawer) == BlendFunc::ALPHA_PREMULTIPLIED);
+  const bool wantsOrdinary = blendFunc == ordinary || told == ordinary;
+  const bool multiplied = opacityModifyRGB || (wantsOrdinary && drawn == BlendFunc::ALPHA_PREMULTIPLIED);
   if (colorsMultiplied == multiplied) return;
   colorsMultiplied = multiplied;
   // The particles may have to wait for their next update, as in a game that is paused.
@@ -149,9 +148,9 @@ void ParticleSystemQuad::fitColors(const TextureProtocol& drawer) {
 
 void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!particleIndex || !texture || isBatched()) return;
-  fitColors(*this);
-  quadCommand.init(globalZOrder, texture->getName(), glProgramState, drawnBlendFunc(*this), quads.data(), particleIndex,
-                   transform);
+  const BlendFunc& drawn = drawnBlendFunc();
+  fitColors(blendFunc, drawn);
+  quadCommand.init(globalZOrder, texture->getName(), glProgramState, drawn, quads.data(), particleIndex, transform);
   renderer->addCommand(&quadCommand);
 }
 

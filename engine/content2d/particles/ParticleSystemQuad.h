@@ -34,7 +34,7 @@ class ParticleSystemQuad : public ParticleSystem {
 
  protected:
   void updateQuadWithParticle(const Particle& particle, const Vec2& position) override;
-  void fitColors(const TextureProtocol& drawer) override;
+  void fitColors(const BlendFunc& told, const BlendFunc& drawn) override;
   void joinBatch(ParticleBatchNode* batch, int firstQuad) override;
   void leaveBatch() override;
 

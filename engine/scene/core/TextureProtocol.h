@@ -17,6 +17,11 @@ class TextureProtocol : public BlendProtocol {
  public:
   virtual Texture2D* getTexture() const = 0;
   virtual void setTexture(Texture2D* texture) = 0;
+
+ protected:
+  // For nodes that mix their own colours in. Ordinary transparency multiplies colours by alpha: once too often where
+  // the texture's are multiplied already. Then this is another function, for which the node multiplies its own colours.
+  const BlendFunc& drawnBlendFunc() const;
 };
 
 }  // namespace engine

@@ -114,10 +114,8 @@ void MotionStreak::appendHead() {
 
 void MotionStreak::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (points.size() < 2 || !texture) return;
-  // This blending multiplies colours by alpha: once too often where the picture's are multiplied already. There the
-  // ribbon's own are multiplied instead.
-  const bool multiplied = blendFunc == BlendFunc::ALPHA_NON_PREMULTIPLIED && texture->hasPremultipliedAlpha();
-  const BlendFunc& blend = multiplied ? BlendFunc::ALPHA_PREMULTIPLIED : blendFunc;
+  const BlendFunc& blend = drawnBlendFunc();
+  const bool multiplied = blend != blendFunc;
   auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), texture, blend, int(points.size()) - 1, transform);
   if (!quad) return;
   auto vertex = [&](std::size_t point, std::size_t side) {
