@@ -93,8 +93,8 @@ void strike(int place, Key key, bool pressed, bool repeated = false, bool withCo
   if (!pressed) return release(place);
   latest = place;
   if (held.contains(place)) return;
-  if (View* const view = firstResponder(); view && view->editsText())
-    edit(*view, key, withControl);
+  if (isTextEdited())
+    edit(*firstResponder(), key, withControl);
   else if (!repeated && key != Key())
     press(place, key);
 }

@@ -144,6 +144,7 @@ View& window() {
 }
 
 View* firstResponder() { return responder; }
+bool isTextEdited() { return responder && responder->editsText(); }
 
 Signal<KeyboardNotice>& keyboardNotices() {
   static auto& signal = *new Signal<KeyboardNotice>;

@@ -84,5 +84,6 @@ class View {
 
 View& window();  // the root; as large as the screen
 View* firstResponder();
+bool isTextEdited();  // by the first responder: then all keys are for it
 
 }  // namespace kit

@@ -179,6 +179,7 @@ void Director::drawScene() {
   if (nextScene) {
     renderer->render();  // pictures of the scene that leaves, while it has its lights and nodes
     setNextScene();
+    if (!transition) eventDispatcher->tellMissedKeys();
   }
 
   pushMatrix(MatrixStackType::MODELVIEW);
