@@ -20,6 +20,7 @@ struct SpaceJoint {
   std::shared_ptr<SpaceBody> a, b;
   cpConstraint* constraints[2] = {};  // only a fixed joint has two
   std::span<double> impulses[2];      // theirs
+  double rate = 0;                    // of a motor, while it is not near a stop
   bool waits = false;
   bool spent = false;  // starts afresh
 };
