@@ -135,6 +135,7 @@ class ScrollView : public DragLayout {
   float boundaryOf(Edge edge, bool withBounce) const;
   bool stopsAt(Edge edge, float limit, float sign, const Vec2& wanted, Vec2* step) const;
   void moveInnerContainer(const Vec2& step);
+  void stopMoving();
   void placeInnerContainerAt(Vec2 destination);
   void pullInnerContainerInside();
   void startAutoScrollToDestination(const Vec2& destination, float time, bool attenuated);
@@ -153,6 +154,7 @@ class ScrollView : public DragLayout {
   Size sizeInScene{-1, -1};  // for which the place was chosen
 
   EventCallback eventCallback;
+  bool telling = false;  // a listener, that it scrolls
   // A list measures its rows while it is visited, when no game's code may run: those events wait for the visit's end.
   bool visiting = false;
   std::vector<EventType> delayedEvents;

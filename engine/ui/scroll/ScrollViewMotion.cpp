@@ -14,6 +14,7 @@ constexpr float smallestGap = 0.01f;     // less is what rounding has left
 constexpr float shortestSlide = 0.016f;  // seconds of a drag that tell a speed
 constexpr float fastestSlide = 1000;     // points a second
 constexpr float slideSlowing = 1000;     // and what each second takes of them
+constexpr float longestNudge = 10;       // points
 
 // By Edge.
 constexpr struct {
@@ -94,11 +95,15 @@ float ScrollView::flightSpeed() const {
   return bounceVelocity.length();
 }
 
+void ScrollView::stopMoving() {
+  autoScroll = {};
+  bounceVelocity = Vec2();
+}
+
 // ---- Dragging ----
 
 void ScrollView::handlePress(Touch*) {
-  autoScroll.running = false;
-  bounceVelocity = Vec2();
+  stopMoving();
   slideTime = 0;
   pressed = true;
   dragged = false;
@@ -160,15 +165,18 @@ void ScrollView::jumpToPercentBothDirection(const Vec2& percent) {
   if (direction == Direction::BOTH) placeInnerContainerAt(positionAtPercent(percent));
 }
 
+// A jump ends a glide, or the rest of its way would be added. A nudge does not: credits move so in each frame. Nor does
+// a jump of a listener, with which an endless list begins anew.
 void ScrollView::placeInnerContainerAt(Vec2 destination) {
   const Vec2 lowest = positionAtPercent({100, 0}), axes = alongDirection({1, 1});
   for (auto axis : {&Vec2::x, &Vec2::y})
     if (axes.*axis != 0) destination.*axis = std::max(destination.*axis, lowest.*axis);
+  if (!telling && (destination - innerContainer->getPosition()).length() > longestNudge) stopMoving();
   innerContainer->setPosition(destination);
 }
 
 void ScrollView::startAutoScrollToDestination(const Vec2& destination, float time, bool attenuated) {
-  autoScroll = {};
+  stopMoving();
   if (!(time > 1e-6f)) return placeInnerContainerAt(destination);
   const Vec2 way = destination - innerContainer->getPosition();
   autoScroll.running = autoScroll.hasDestination = true;

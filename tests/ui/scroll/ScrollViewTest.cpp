@@ -107,6 +107,40 @@ TEST_F(ScrollViewTest, ScrollingToAPlaceEndsThere) {
   EXPECT_TRUE(isAt({0, -125}, inner));
 }
 
+TEST_F(ScrollViewTest, AJumpEndsWhatMovesIt) {
+  scroll->scrollToBottom(1, false);
+  frame(0.2);
+  scroll->jumpToPercentVertical(50);
+  frames(3, 0.2);
+  EXPECT_TRUE(isAt({0, -100}, inner));
+  scroll->setBounceEnabled(true);
+  scroll->jumpToTop();
+  drag({200, 110}, {0, -120});
+  frame(0.1);  // on its way back
+  scroll->jumpToPercentVertical(50);
+  frames(3, 0.1);
+  EXPECT_TRUE(isAt({0, -100}, inner));
+}
+
+TEST_F(ScrollViewTest, ASlideGoesOnWhenTheGameNudgesItOrJumpsAsItScrolls) {
+  scroll->setInnerContainerSize({200, 1100});  // 10 points a percent
+  auto jumpBy = [&](float points) { scroll->jumpToPercentVertical((1000 + inner->getPositionY() + points) / 10); };
+  drag({200, 110}, {0, 40}, 0.1);
+  for (int i = 0; i < 20; ++i) {
+    jumpBy(2);
+    frame(0.05);
+  }
+  EXPECT_NEAR(-1000 + 40 + 80 + 40, inner->getPositionY(), 0.1);
+
+  scroll->jumpToTop();
+  scroll->addEventListener([&](Ref*, ScrollView::EventType) {  // an endless list
+    if (inner->getPositionY() > -950) jumpBy(-50);
+  });
+  drag({200, 110}, {0, 40}, 0.1);
+  frames(20, 0.05);
+  EXPECT_NEAR(-1000 + 40 + 80 - 100, inner->getPositionY(), 0.1);
+}
+
 TEST_F(ScrollViewTest, APercentThatIsNoNumberIsTheStart) {
   for (float percent : {NAN, INFINITY}) {  // a script's offset / (area - view), when all fits
     scroll->jumpToBottom();
