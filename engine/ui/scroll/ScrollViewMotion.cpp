@@ -241,13 +241,15 @@ bool ScrollView::startBounceIfNeeded() {
 void ScrollView::stepBounce(float delta) {
   const Vec2 wanted = bounceVelocity * delta;
   Vec2 step = wanted;
+  std::vector<EventType> events;
   for (Edge edge : {Edge::RIGHT, Edge::LEFT, Edge::BOTTOM, Edge::TOP}) {
     const auto& [axis, extent, inwards] = edges[int(edge)];
-    if (wanted.*axis * inwards >= 0 || !stopsAt(edge, boundaryOf(edge, false), -inwards, wanted, &step)) continue;
-    bounceVelocity = Vec2();
-    sendScrollEvent(EventType(int(EventType::BOUNCED_AT_TOP) + int(edge)));
+    if (wanted.*axis * inwards < 0 && stopsAt(edge, boundaryOf(edge, false), -inwards, wanted, &step))
+      events.push_back(EventType(int(EventType::BOUNCED_AT_TOP) + int(edge)));
   }
-  moveInnerContainer(step);
+  moveInnerContainer(step);  // before a listener reloads the rows and jumps
+  if (!events.empty()) bounceVelocity = Vec2();
+  for (EventType event : events) sendScrollEvent(event);
 }
 
 }  // namespace engine::ui

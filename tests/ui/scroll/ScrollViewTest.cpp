@@ -141,6 +141,19 @@ TEST_F(ScrollViewTest, ASlideGoesOnWhenTheGameNudgesItOrJumpsAsItScrolls) {
   EXPECT_NEAR(-1000 + 40 + 80 - 100, inner->getPositionY(), 0.1);
 }
 
+TEST_F(ScrollViewTest, AListenerMayJumpOrScrollAwayWhenItHasSprungBack) {
+  scroll->setBounceEnabled(true);
+  for (float time : {0.0f, 0.2f}) {
+    scroll->addEventListener([&](Ref*, ScrollView::EventType type) {
+      if (type == ScrollView::EventType::BOUNCED_AT_TOP) scroll->scrollToPercentVertical(50, time, true);
+    });
+    scroll->jumpToTop();
+    drag({200, 190}, {0, -80}, 0.1);
+    frames(8, 0.07);
+    EXPECT_TRUE(isAt({0, -100}, inner));
+  }
+}
+
 TEST_F(ScrollViewTest, APercentThatIsNoNumberIsTheStart) {
   for (float percent : {NAN, INFINITY}) {  // a script's offset / (area - view), when all fits
     scroll->jumpToBottom();
