@@ -142,10 +142,12 @@ std::string Plist::toText() const {
 }
 
 static Node parse(const char* text, std::uint32_t length) {
-  const auto isModest = plist_is_binary(text, length) ? isModestBinaryPlist : isModestXmlPlist;
-  if (!isModest({text, length})) return nullptr;
   plist_t node = nullptr;
-  plist_from_memory(text, length, &node);
+  if (plist_is_binary(text, length)) {
+    if (isModestBinaryPlist({text, length})) plist_from_bin(text, length, &node);
+  } else if (isModestXmlPlist({text, length})) {
+    plist_from_xml(text, length, &node);
+  }
   return Node(node);
 }
 

@@ -2,6 +2,7 @@
 // belongs to the main thread; loader threads only decode files and post what they read.
 #pragma once
 #include <AL/al.h>
+#include <AL/alc.h>
 
 #include <functional>
 #include <map>
@@ -55,7 +56,7 @@ class AudioEngineImpl : public Ref {
   void decoded(const std::string& filePath, const std::shared_ptr<AudioCache>& cache, AudioCache::Sound sound);
   void start(int audioId, const std::shared_ptr<AudioCache>& cache);
 
-  ALCcontext_struct* context = nullptr;
+  ALCcontext* context = nullptr;
   std::vector<ALuint> sources, freeSources;
   std::unordered_map<std::string, std::shared_ptr<AudioCache>> caches;  // by path as given to play2d
   std::map<int, std::unique_ptr<AudioPlayer>> players;
