@@ -68,7 +68,7 @@ std::optional<Plist> read(plist_t node) {
         if (!item) break;
         if (auto value = read(item); value && key) dictionary.insert_or_assign(key, std::move(*value));
       }
-      return Plist{std::move(dictionary)};
+      return std::make_optional<Plist>(std::move(dictionary));  // in place: GCC 14 warns when one is moved
     }
     default:
       return std::nullopt;

@@ -78,9 +78,9 @@ extern const ValueVector ValueVectorNull;
 extern const ValueMap ValueMapNull;
 extern const ValueMapIntKey ValueMapIntKeyNull;
 
-// What a map holds under a key; Value::Null when the key is absent.
-template <class Map>
-const Value& valueOf(const Map& map, const typename Map::key_type& key) {
+// What a map holds under a key; Value::Null when the key is absent. The key is converted in here: if the caller made
+// a string of it, compilers would warn that the result might be part of that.
+const Value& valueOf(const auto& map, const auto& key) {
   auto found = map.find(key);
   return found == map.end() ? Value::Null : found->second;
 }

@@ -84,7 +84,7 @@ std::optional<Plist> toPlist(const Value& value) {
     case Value::Type::STRING:
       return Plist{value.asString()};
     case Value::Type::MAP:
-      return Plist{toDictionary(value.asValueMap())};
+      return std::make_optional<Plist>(toDictionary(value.asValueMap()));  // in place: GCC 14 warns when one is moved
     case Value::Type::VECTOR: {
       Plist::Array array;
       for (const Value& element : value.asValueVector())
