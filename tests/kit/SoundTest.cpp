@@ -110,7 +110,8 @@ TEST_F(Sound, SeekingAndPausingMoveTheTime) {
   player->play();  // it does
   EXPECT_EQ(player->time(), now);
   player->pause();
-  EXPECT_LT(listen(output.render(0.5)).left, 0.01);
+  output.render(0.1);  // newer releases of OpenAL fade out
+  EXPECT_LT(listen(output.render(0.5)).left, 0.001);
   EXPECT_NEAR(player->time(), now, 0.06);
   player->play();
   EXPECT_GT(listen(output.render(0.5)).left, 0.1);

@@ -42,7 +42,7 @@ TEST(Surface, WithOpenGLES2OnlyThePicturesAreTheSame) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
   const std::string settings =
       "-u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX MESA_GLES_VERSION_OVERRIDE=2.0 mesa_glthread=true "
-      "ASAN_OPTIONS=detect_leaks=0 ";
+      "mesa_glthread_app_profile=1 ASAN_OPTIONS=detect_leaks=0 ";
   const std::string tests = " --gtest_brief=1 --gtest_filter='PictureTest.*:NodeGridTest.*'";
   EXPECT_EQ(std::system(("env " + settings + "'" + self + "'" + tests).c_str()), 0);
 }
