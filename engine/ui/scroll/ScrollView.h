@@ -127,6 +127,7 @@ class ScrollView : public DragLayout {
     float speed = 0, acceleration = 0, elapsed = 0;
   };
 
+  void tellListener(EventType type);
   void sendScrollEvent(EventType type);
   void sendDelayedEvents();
   Vec2 alongDirection(const Vec2& way) const;
