@@ -8,16 +8,12 @@ class AppDelegate : public engine::Application {
  public:
   explicit AppDelegate(LaunchConfig config);
 
-  void initGLContextAttrs() override;
   bool applicationDidFinishLaunching() override;  // false when the game cannot start
   void applicationDidEnterBackground() override;
   void applicationWillEnterForeground() override;
-
-  bool hasStarted() const { return started; }
 
  private:
   void startScripts();
 
   const LaunchConfig config;
-  bool started = false;  // the entry script ran without an error
 };

@@ -6,14 +6,19 @@
 #include <cstring>
 #include <filesystem>
 
+#include "app/OwnGame.h"
 #include "kit/files.h"
 #include "kit/json.h"
 
 namespace {
 
-constexpr const char* usage =
+constexpr const char* scriptsUsage =
     "usage: ./run [GAME] [--size WxH] [--frames N] [--step SECONDS] [--capture FILE.png]\n"
-    "GAME is a folder with a main.lua; without one the program plays its own: the sample game, or its bundle's.\n"
+    "GAME is a folder with a main.lua; without one the program plays its own: the sample game, or its bundle's.\n";
+constexpr const char* ownUsage =
+    " [FOLDER] [--size WxH] [--frames N] [--step SECONDS] [--capture FILE.png]\n"
+    "FOLDER holds the game's files; without one the program finds them itself.\n";
+constexpr const char* options =
     "  --size     of the window, in points\n"
     "  --frames   plays that many without waiting, and ends; needs no display\n"
     "  --step     how long each of these frames lasts\n"
@@ -24,7 +29,12 @@ bool complain(const std::string& what) {
   return false;
 }
 
-bool complainWithUsage(const std::string& what) { return complain(what + "\n" + usage); }
+std::string usage() {
+  const std::string name = ownGame().name;
+  return (name.empty() ? scriptsUsage : "usage: " + name + ownUsage) + options;
+}
+
+bool complainWithUsage(const std::string& what) { return complain(what + "\n" + usage()); }
 
 template <class Number>
 bool parse(const char*& text, Number& to) {  // leaves the text behind the number
@@ -39,22 +49,27 @@ bool parseSize(const char* text, engine::Size& to) {
   return parse(text, to.width) && *text++ == 'x' && parse(text, to.height) && !*text;
 }
 
-// A folder within a folder: its name is the game's, and so that of the person's saves.
-std::string ownGame() {
-  const std::string games = kit::programFolder() + "/game";
+// A program that was given away finds the game beside itself. It is a folder within a folder: its name is the game's,
+// and so that of the person's saves.
+std::string ownFolder() {
+  const OwnGame own = ownGame();
+  const std::string program = kit::programFolder() + '/';
   std::error_code error;
-  for (const auto& entry : std::filesystem::directory_iterator(games, error))
-    if (entry.is_directory(error)) return entry.path();
-  return games;
+  if (!program.starts_with(std::string(own.build) + '/'))
+    for (const auto& entry : std::filesystem::directory_iterator(program + "game", error))
+      if (entry.is_directory(error)) return entry.path();
+  return own.files;
 }
 
 }  // namespace
+
+LaunchConfig::LaunchConfig() : folder(ownFolder()), name(ownGame().name) {}
 
 std::optional<LaunchConfig> LaunchConfig::read(int count, char** arguments) {
   LaunchConfig config;
   const auto asksForHelp = [](std::string_view argument) { return argument == "--help" || argument == "-h"; };
   if (count > 1 && std::any_of(arguments + 1, arguments + count, asksForHelp)) {
-    std::puts(usage);
+    std::puts(usage().c_str());
     config.helpGiven = true;
     return config;
   }
@@ -66,12 +81,12 @@ std::optional<LaunchConfig> LaunchConfig::read(int count, char** arguments) {
 }
 
 bool LaunchConfig::readArguments(int count, char** arguments) {
-  folder.clear();
+  std::string game;
   for (int i = 1; i < count; ++i) {
     const std::string option = arguments[i];
     if (!option.starts_with('-')) {
-      if (!folder.empty()) return complainWithUsage("two games are named: " + folder + " and " + option);
-      folder = option;
+      if (!game.empty()) return complainWithUsage("two games are named: " + game + " and " + option);
+      game = option;
       continue;
     }
     const std::string given = i + 1 < count ? arguments[++i] : "";
@@ -90,7 +105,7 @@ bool LaunchConfig::readArguments(int count, char** arguments) {
     if (!good) return complainWithUsage(option + " cannot be \"" + given + "\"");
   }
   if (!capture.empty() && !frames) return complainWithUsage("--capture needs --frames");
-  if (folder.empty()) folder = ownGame();
+  if (!game.empty()) folder = game;
   std::error_code error;
   const std::filesystem::path whole = std::filesystem::canonical(folder, error);
   if (error || !std::filesystem::is_directory(whole)) return complain("there is no folder " + folder);

@@ -8,6 +8,8 @@
 #include "engine/foundation/math/Geometry.h"
 
 struct LaunchConfig {
+  LaunchConfig();  // what the program plays unasked
+
   std::string folder;  // absolute; the game's bundle
   std::string name;    // of the window and of the game's folders among the person's data
   engine::Size size{960, 640};

@@ -77,7 +77,7 @@ TEST_F(ControlColourPickerTest, ItShowsAlsoAfterAllTexturesWereRemoved) {
 TEST_F(ControlColourPickerTest, AGamesOwnSheetComesBeforeThatOfTheEngine) {
   const std::string name = "extensions/CCControlColourPickerSpriteSheet.plist";
   FileUtils* files = FileUtils::getInstance();
-  EXPECT_EQ(kit::programFolder() + "/resources/" + name, files->fullPathForFilename(name));
+  EXPECT_EQ(REPOSITORY "/resources/" + name, files->fullPathForFilename(name));
   EXPECT_FALSE(files->isFileExist("extensions/../make.py"));
   const std::string game = files->getWritablePath() + "game/";
   std::filesystem::create_directories(game + "extensions");

@@ -128,9 +128,11 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
     for (const std::string& order : resolutionOrders)
       if (std::string full = pathInSearchEntry(wanted, order, path); !full.empty()) return fullPathCache[name] = full;
   // Not cached: a search path that is added later comes first as well.
-  const std::string shipped = kit::programFolder() + "/resources/" + wanted;
-  return wanted.find("..") == std::string::npos && fileExistsAtFullPath(shipped) && !isDirectory(shipped) ? shipped
-                                                                                                          : name;
+  if (wanted.find("..") != std::string::npos) return name;
+  for (const std::string& folder : {kit::programFolder() + "/resources", std::string(ENGINE_RESOURCES)})
+    if (const std::string shipped = folder + "/" + wanted; fileExistsAtFullPath(shipped) && !isDirectory(shipped))
+      return shipped;
+  return name;
 }
 
 std::string FileUtils::findFullPathOrEmpty(const std::string& name) {
