@@ -244,8 +244,9 @@ void ScrollView::stepBounce(float delta) {
   std::vector<EventType> events;
   for (Edge edge : {Edge::RIGHT, Edge::LEFT, Edge::BOTTOM, Edge::TOP}) {
     const auto& [axis, extent, inwards] = edges[int(edge)];
-    if (wanted.*axis * inwards < 0 && stopsAt(edge, boundaryOf(edge, false), -inwards, wanted, &step))
-      events.push_back(EventType(int(EventType::BOUNCED_AT_TOP) + int(edge)));
+    if (wanted.*axis * inwards >= 0 || !stopsAt(edge, boundaryOf(edge, false), -inwards, wanted, &step)) continue;
+    if (step.*axis * inwards > 0) step.*axis = 0;  // rows that came in beyond the edge are not skipped
+    events.push_back(EventType(int(EventType::BOUNCED_AT_TOP) + int(edge)));
   }
   moveInnerContainer(step);  // before a listener reloads the rows and jumps
   if (!events.empty()) bounceVelocity = Vec2();
