@@ -159,10 +159,7 @@ void ScrollView::setContentOffset(const Vec2& offset, bool animated) {
     jump += step;
     // Along one axis a game may keep within limits what glides on along the other.
     auto ends = [&](auto axis) { return std::abs(step.*axis) > longestNudge || rest.*axis == 0; };
-    if (ends(&Vec2::x) && ends(&Vec2::y)) {
-      if (isFlying()) fling();  // its end brings inside what is still beyond an edge
-      stopAnimation();
-    }
+    if (ends(&Vec2::x) && ends(&Vec2::y)) stopAnimation();
   }
   moveContent(offset);
 }
@@ -190,6 +187,7 @@ void ScrollView::setContentOffsetInDuration(const Vec2& offset, float seconds) {
 }
 
 void ScrollView::stopAnimation() {
+  if (isFlying()) fling();  // its end brings inside what is still beyond an edge
   container->stopActionByTag(animationTag);
   unschedule(&ScrollView::animationStep);
 }

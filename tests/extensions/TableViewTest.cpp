@@ -194,6 +194,17 @@ TEST_F(TableViewTest, ADragOfAViewAroundItIsNoTap) {
   EXPECT_EQ("b+ b- ", told());
 }
 
+TEST_F(TableViewTest, AReloadAsItSpringsBackLeavesItAtItsEdge) {
+  touchBegan(250, 190);
+  for (float y : {170.0f, 140.0f, 110.0f}) touchMoved(250, y);
+  touchEnded(250, 110);
+  frames(4);
+  run("local scrolled = list:getContentOffset().y - list:minContainerOffset().y "
+      "table.insert(rows, 'new') list:reloadData() scrollDown(scrolled)");
+  frames(20);
+  EXPECT_EQ("a0@70 b1@40 c2@10 d3@-20", shownAfter(""));
+}
+
 TEST_F(TableViewTest, ATapThatOnlyStopsItTouchesNoRow) {
   fling();
   touchBegan(150, 150);
