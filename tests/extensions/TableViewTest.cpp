@@ -194,6 +194,21 @@ TEST_F(TableViewTest, ADragOfAViewAroundItIsNoTap) {
   EXPECT_EQ("b+ b- ", told());
 }
 
+TEST_F(TableViewTest, AFlingGoesOnWhenRowsComeInAndTheGameKeepsThePlace) {
+  auto glideWith = [this](const std::string& code) {
+    run("list:setContentOffset({x = 0, y = -670})");
+    fling();
+    run("way = 0 local before = list:getContentOffset().y " + code +
+        " list:setContentOffset({x = 0, y = before + way})");
+    frames(60);
+    return run("return math.floor(list:getContentOffset().y - way + 0.5)");
+  };
+  const std::string place = glideWith("");
+  for (const char* code : {"insert(0, 'A') insert(0, 'B')", "table.insert(rows, 1, 'C') list:reloadData()",
+                           "for i = 1, 2 do table.insert(rows, 'D') list:reloadData() way = way - 30 end"})
+    EXPECT_EQ(place, glideWith(code)) << code;
+}
+
 TEST_F(TableViewTest, AReloadAsItSpringsBackLeavesItAtItsEdge) {
   touchBegan(250, 190);
   for (float y : {170.0f, 140.0f, 110.0f}) touchMoved(250, y);

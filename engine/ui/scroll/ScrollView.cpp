@@ -51,6 +51,7 @@ void ScrollView::setInnerContainerSize(const Size& size) {
   const RefPtr<ScrollView> self = this;
   const Size old = getInnerContainerSize();
   innerContainer->setContentSize(atLeast(size, contentSize));
+  measured = !visiting;
   const Size& inner = getInnerContainerSize();
   const bool atRightEnd = innerContainer->getRightBoundary() <= contentSize.width;
   if (direction == Direction::VERTICAL || direction == Direction::BOTH ||

@@ -125,6 +125,18 @@ TEST_F(ListViewTest, RowsThatAScrollEventAddsAreLaidOut) {
   EXPECT_TRUE(isAt({0, 0}, list->getItem(5)));
 }
 
+TEST_F(ListViewTest, APlaceThatAGameGoesToWhenItsNewRowsAreLaidOutEndsASlide) {
+  for (int i = 0; i < 50; ++i) list->pushBackDefaultItem();
+  frame();
+  drag({90, 10}, {0, 60}, 0.1);
+  list->pushBackDefaultItem();
+  frame();
+  list->jumpToPercentVertical(50);
+  const Vec2 place = list->getInnerContainer()->getPosition();
+  frames(5);
+  EXPECT_TRUE(isAt(place, list->getInnerContainer()));
+}
+
 TEST_F(ListViewTest, RowsOutsideTheWindowAreNotVisitedUntilTheyComeIn) {
   struct Counted : Layout {
     int visits = 0;
