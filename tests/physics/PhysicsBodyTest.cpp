@@ -144,6 +144,46 @@ TEST_F(PhysicsBodyTest, ABodyGoesAlongWithEveryChangeThatMovesItsNode) {
   EXPECT_EQ("130,80 true true 0", run("return state()"));
 }
 
+TEST_F(PhysicsBodyTest, InAMirrorABodyLiesWhereItsPictureDoes) {
+  run(R"(
+    world:setGravity(v(0, 0))
+    corners = {v(-10, -5), v(30, -5), v(-10, 10)}
+    function apart(mirror, class)  -- how far the corners are from those of the picture
+      local outer, above, node = cc.Node:create(), (class or cc.Node):create(), cc.Node:create()
+      scene:addChild(outer)
+      outer:addChild(above)
+      above:setRotation(20)
+      above:addChild(node)
+      node:setRotation(30)
+      node:setPhysicsBody(cc.PhysicsBody:createPolygon(corners))
+      local body = node:getPhysicsBody()
+      steps(1)
+      mirror(above, outer, node)
+      body:setAngularVelocity(2)
+      steps(10)
+      local most = 0
+      for _, corner in ipairs(body:getFirstShape():getPoints()) do
+        local nearest, solid = 1000, body:local2World(corner)
+        for _, drawn in ipairs(corners) do
+          local seen = node:convertToWorldSpaceAR(drawn)
+          nearest = math.min(nearest, math.abs(seen.x - solid.x) + math.abs(seen.y - solid.y))
+        end
+        most = math.max(most, nearest)
+      end
+      return round(most)
+    end
+  )");
+  check({
+      {"return apart(function(above) above:setScaleX(-1) end)", "0"},
+      {"return apart(function(above) above:setScale(2, -2) end)", "0"},
+      {"return apart(function(above, outer) above:setScaleX(-1) outer:setScaleY(-1) outer:setRotation(50) end)", "0"},
+      {"return apart(function(above, outer) outer:setScaleX(-1) above:setRotation(50) end)", "0"},
+      {"return apart(function(above) above:setScaleX(-1) steps(1) above:setScaleX(1) end)", "0"},
+      {"return apart(function(above, _, node) above:setScaleX(-1) steps(1) node:setRotation(70) end)", "0"},
+      {"return apart(function(above) above:setFlippedX(true) end, ccui.Widget)", "0"},
+  });
+}
+
 TEST_F(PhysicsBodyTest, ABodyThatIsMovedInEveryFrameStillComesOutOfAnOverlap) {
   run(R"(
     function heightAfter(move)

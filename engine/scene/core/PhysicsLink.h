@@ -36,6 +36,7 @@ class NodeBody : public Ref {
   Node* node = nullptr;      // set and cleared by Node::setPhysicsBody
   bool movesNode = false;    // while the body writes its position into the node, which then must not push it back
   bool rotatesNode = false;  // the same for the rotation
+  bool mirrored = false;     // by a node above its own, when that last told it its rotation
 };
 
 }  // namespace engine
