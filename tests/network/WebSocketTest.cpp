@@ -268,10 +268,30 @@ TEST_F(NetworkSocket, AGreetingThatIsTooLongFailsAndIsNotSentInPart) {
 
 TEST_F(NetworkSocket, TheDelegateMayDeleteItInAnyCall) {
   afterEvent = [&] { socket = nullptr; };
-  for (const auto& [url, heard] :
-       {std::pair(server.url("/echo", "ws"), Texts{"open", "close"}), {nobody, {"error", "close"}}}) {
+  for (const auto& [url, heard] : {std::pair(server.url("/echo", "ws"), Texts{"open"}), {nobody, {"error"}}}) {
     connect(url);
     ASSERT_TRUE(until([&] { return !socket; }));
+    ASSERT_TRUE(untilWorkersEnd());
+    EXPECT_EQ(heard, events);
+  }
+}
+
+TEST_F(NetworkSocket, ADelegateThatOwnsItIsNotCalledWhenBothEnd) {
+  struct Chat : WebSocket::Delegate {
+    explicit Chat(Texts& heard) : heard(heard) {}
+    void onOpen(WebSocket*) override { heard.push_back("open"); }
+    void onClose(WebSocket*) override { heard.push_back("close"); }
+    void onError(WebSocket*, WebSocket::ErrorCode) override { heard.push_back("error"); }
+    void onMessage(WebSocket*, const WebSocket::Data&) override { heard.push_back("message"); }
+    Texts& heard;
+    std::unique_ptr<WebSocket> socket = std::make_unique<WebSocket>();
+  };
+  for (const Texts& heard : {Texts(), {"open"}}) {
+    events.clear();
+    auto chat = std::make_unique<Chat>(events);
+    chat->socket->init(*chat, server.url("/echo", "ws"));
+    ASSERT_TRUE(untilEvents(heard.size()));
+    chat = nullptr;
     ASSERT_TRUE(untilWorkersEnd());
     EXPECT_EQ(heard, events);
   }

@@ -8,7 +8,7 @@ namespace engine::network {
 using Kind = WsThreadMessage::Kind;
 
 WebSocket::WebSocket() = default;
-WebSocket::~WebSocket() { close(); }
+WebSocket::~WebSocket() { closeSilently(); }
 
 bool WebSocket::init(Delegate& newDelegate, const std::string& url, const std::vector<std::string>* protocols) {
   closeSilently();

@@ -34,7 +34,7 @@ class WebSocket {
 
   WebSocket();
   WebSocket(const WebSocket&) = delete;
-  virtual ~WebSocket();  // closes
+  virtual ~WebSocket();  // closes; the delegate is not told, since it may own the socket and be ending itself
 
   // The delegate is not owned. Always true: a failure is told to the delegate.
   bool init(Delegate& delegate, const std::string& url, const std::vector<std::string>* protocols = nullptr);
@@ -48,11 +48,9 @@ class WebSocket {
   // returns, unless it has heard it already, and nothing afterwards.
   void close();
 
- protected:
-  bool closeSilently();  // whether the end was still to be told
-
  private:
   friend class WsThreadHelper;
+  bool closeSilently();  // whether the end was still to be told
   void onMainThreadMessage(const WsThreadMessage& message);
 
   Delegate* delegate = nullptr;

@@ -4,10 +4,7 @@
 
 namespace engine {
 
-LuaWebSocket::~LuaWebSocket() {
-  closeSilently();  // the base would tell a delegate that has ended by then
-  script::forget(this);
-}
+LuaWebSocket::~LuaWebSocket() { script::forget(this); }
 
 void LuaWebSocket::sendString(const std::string& text) {
   if (text.find('\0') == text.npos)
