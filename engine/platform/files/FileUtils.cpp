@@ -6,12 +6,15 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 
 #include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/zipEntry.h"
 #include "engine/platform/files/FileUtilsApple.h"
 #include "kit/files.h"
@@ -176,8 +179,13 @@ static Data readWholeFile(const std::string& path) {
     auto* bytes = static_cast<unsigned char*>(std::malloc(size));
     std::size_t done = 0;
     while (bytes && done < size) {
-      ssize_t count = read(file, bytes + done, size - done);
-      if (count <= 0) break;
+      const ssize_t count = read(file, bytes + done, size - done);
+      if (count < 0 && errno == EINTR) continue;
+      if (count < 0) {  // half a file might pass for a whole one
+        tellMistake("FileUtils: " + path + " can't be read: " + std::strerror(errno));
+        done = 0;
+      }
+      if (count <= 0) break;  // 0 where a file is shorter than it said, as those of /sys are
       done += std::size_t(count);
     }
     if (done > 0)

@@ -1,18 +1,37 @@
 #include "engine/platform/files/FileUtils.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <span>
+#include <tuple>
+#include <vector>
 
 #include "kit/files.h"
 #include "tests/support/damage.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
+
+// The system's reading, but for a disk whose next answers a test gives: at most so many bytes, the end of the file or,
+// below 0, an error.
+static thread_local std::span<const int> diskAnswers;
+ssize_t read(int file, void* bytes, std::size_t count) {
+  static const auto real = reinterpret_cast<decltype(&read)>(dlsym(RTLD_NEXT, "read"));
+  if (diskAnswers.empty()) return real(file, bytes, count);
+  const int answer = diskAnswers.front();
+  diskAnswers = diskAnswers.subspan(1);
+  if (answer > 0) return real(file, bytes, std::min(count, std::size_t(answer)));
+  errno = -answer;
+  return answer ? -1 : 0;
+}
 
 namespace {
 
@@ -225,4 +244,20 @@ TEST_F(FileUtilsTest, ABufferOfAFileIsTheCallersOwn) {
   std::free(bytes);
   EXPECT_EQ(nullptr, files->getFileData("missing", "rb", &size));
   EXPECT_EQ(0, size);
+}
+
+TEST_F(FileUtilsTest, AReadErrorLeavesNothingOfAFileAndAnInterruptionAllOfIt) {
+  const std::string file = path("ui/x.txt");
+  const std::tuple<std::vector<int>, const char*, std::string> cases[] = {
+      {{3, -EINTR, -EINTR}, "plain", ""},
+      {{3, -EINTR, -EIO}, "", "FileUtils: " + file + " can't be read: Input/output error\n"},
+      {{3, 0}, "pla", ""},
+  };
+  for (const auto& [answers, text, line] : cases) {
+    diskAnswers = answers;
+    testing::internal::CaptureStdout();
+    const std::string content = files->getStringFromFile(file);
+    EXPECT_EQ(line, testing::internal::GetCapturedStdout());
+    EXPECT_EQ(text, content);
+  }
 }
