@@ -9,8 +9,11 @@
 #include <algorithm>
 #include <bit>
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <utility>
+
+#include "kit/app.h"
 
 namespace kit {
 
@@ -63,6 +66,7 @@ void AudioOutput::openCard() {
   }
   dup2(errors, STDERR_FILENO);
   for (int file : {errors, nowhere}) ::close(file);
+  if (!card && hasDisplay()) fprintf(stderr, "no sound can be heard: %s\n", SDL_GetError());
   if (card) SDL_PauseAudioDevice(card, 0);
 }
 

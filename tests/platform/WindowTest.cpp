@@ -11,6 +11,7 @@
 #include "engine/events/Touch.h"
 #include "engine/platform/GLViewImpl.h"
 #include "kit/app.h"
+#include "kit/sound.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -112,4 +113,13 @@ TEST_F(WindowTest, FillsTheScreenAndHasItsSizeAgain) {
         "x" + std::to_string(int(size.height)) + "'";
     EXPECT_TRUE(comes([&] { return view->getFrameSize() == size && std::system(geometry.c_str()) == 0; }));
   }
+}
+
+TEST_F(WindowTest, TellsOnceWhyNoSoundCanBeHeard) {
+  setenv("SDL_AUDIODRIVER", "misspelt", 1);
+  testing::internal::CaptureStderr();
+  for (int time = 0; time < 2; ++time) EXPECT_TRUE(kit::AudioOutput::shared().open());
+  const std::string said = testing::internal::GetCapturedStderr();
+  EXPECT_TRUE(said.starts_with("no sound can be heard: ") && said.find('\n') == said.size() - 1) << said;
+  unsetenv("SDL_AUDIODRIVER");
 }
