@@ -165,6 +165,10 @@ bool GLProgram::compile(unsigned& shader, unsigned type, const char* source) {
   std::string complete = completeSource(source);
   const char* text = complete.c_str();
   shader = glCreateShader(type);
+  if (!shader) {
+    tellMistake("GLProgram: there is no GL view yet: call Director::setOpenGLView before you make the first node");
+    return false;
+  }
   glShaderSource(shader, 1, &text, nullptr);
   glCompileShader(shader);
   int status = 0;

@@ -57,6 +57,13 @@ TEST_F(GLProgramTest, SourcesThatDoNotCompileOrFitGiveNoProgram) {
   EXPECT_FALSE(GLProgram::createWithFilenames("missing.vsh", "missing.fsh"));
 }
 
+TEST(GLProgram, WithoutAViewTheLogTellsThatOneIsMissing) {
+  testing::internal::CaptureStdout();
+  EXPECT_FALSE(programOf("void main() {}"));
+  EXPECT_EQ("GLProgram: there is no GL view yet: call Director::setOpenGLView before you make the first node\n",
+            testing::internal::GetCapturedStdout());
+}
+
 TEST_F(GLProgramTest, SourcesMayUseExtensionsAndOtherPrecisions) {
   auto program = programOf(
       "// a comment first\n"
