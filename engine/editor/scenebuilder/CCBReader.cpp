@@ -75,8 +75,9 @@ Node* CCBReader::readNodeGraphFromFile(const std::string& file, Ref* newOwner) {
 }
 
 Node* CCBReader::readNodeGraphFromFile(const std::string& file, Ref* newOwner, const Size& parentSize) {
-  if (file.empty()) return nullptr;
   const std::string name = endsWith(file, extension) ? file : file + extension;
+  if (!FileUtils::getInstance()->isFileExist(name)) tellMistake("there is no scene-builder file " + name);
+  if (file.empty()) return nullptr;
   return readOutermost(FileUtils::getInstance()->getDataFromFile(name), identityOf(name), newOwner, parentSize);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/scripting/bindings/bindings.h"
 #include "engine/scripting/host/CCBProxy.h"
 #include "engine/scripting/runtime/bind.h"
-#include "engine/scripting/runtime/mistakes.h"
 
 namespace engine::script {
 
@@ -84,18 +83,10 @@ constexpr Row animationManager[] = {
 using File = const std::string&;
 using Owner = Lax<OrNil<Ref>>;
 
-void tellOfNoDocument(File file) {  // the reader itself says nothing
-  tellOfNoFile("scene-builder", file.ends_with(".ccbi") ? file : file + ".ccbi");
-}
-
 constexpr Row reader[] = {
-    own<with<[](CCBReader& self, File file, Owner owner) {
-          tellOfNoDocument(file);
-          return self.readNodeGraphFromFile(file, owner.value);
-        },
+    own<with<[](CCBReader& self, File file, Owner owner) { return self.readNodeGraphFromFile(file, owner.value); },
              none>,
         [](CCBReader& self, File file, Owner owner, const Size& parentSize) {
-          tellOfNoDocument(file);
           return self.readNodeGraphFromFile(file, owner.value, parentSize);
         }>("load", 1)
         .takes("(file: string, [owner: cc.Ref], [parentSize: Size]) → cc.Node"),
@@ -131,7 +122,6 @@ constexpr Row reader[] = {
 constexpr const char* ofProxy = "%s function of CCBProxy  has wrong number of arguments: %d, was expecting %d\n";
 
 Node* readFile(CCBProxy& self, Lax<std::string> file, Lax<CCBReader*> reader, Lax<bool> asOwner) {
-  tellOfNoDocument(file.value);
   return self.readCCBFromFile(file, reader, asOwner);
 }
 void setCallback(CCBProxy& self, Lax<Node*> node, Handler handler, Lax<int> events) {

@@ -90,8 +90,11 @@ TEST_F(CCBReaderTest, AFileIsFoundWithOrWithoutItsExtensionAndPathsInItGetTheRoo
     EXPECT_EQ(Size(480, 160), root->getContentSize());
     EXPECT_EQ(Size(20, 20), root->getChildren().at(0)->getContentSize());
   }
-  for (const char* name : {"", "missing", "title.CCBI"}) EXPECT_FALSE(reader->readNodeGraphFromFile(name));
   EXPECT_EQ("", log());
+  for (const char* name : {"", "missing", "title.CCBI"}) {
+    EXPECT_FALSE(reader->readNodeGraphFromFile(name));
+    EXPECT_EQ("there is no scene-builder file " + std::string(name) + ".ccbi", log());
+  }
 }
 
 TEST_F(CCBReaderTest, WhatIsNoSoundDocumentGivesNullAndItsReason) {
