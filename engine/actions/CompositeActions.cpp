@@ -4,8 +4,10 @@
 #include <cfloat>
 #include <cmath>
 #include <span>
+#include <string>
 
 #include "engine/foundation/base/log.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scene/core/ActionInstant.h"
 #include "engine/scene/core/Node.h"
 
@@ -29,6 +31,11 @@ FiniteTimeAction* fold(std::span<FiniteTimeAction* const> actions) {
 template <class Pair>
 Pair* pairUp(std::span<FiniteTimeAction* const> actions) {
   if (actions.empty()) return nullptr;
+  if (const auto missing = std::ranges::find(actions, nullptr); missing != actions.end()) {
+    tellMistake("Sequence, Spawn: number " + std::to_string(missing - actions.begin() + 1) + " of the " +
+                std::to_string(actions.size()) + " actions is null");
+    return nullptr;
+  }
   if (actions.size() == 1) return Pair::createWithTwoActions(actions[0], ExtraAction::create());
   return static_cast<Pair*>(fold<Pair>(actions));
 }

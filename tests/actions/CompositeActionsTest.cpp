@@ -243,6 +243,14 @@ TEST_F(CompositeActions, NothingIsMadeOfMissingActions) {
   EXPECT_FALSE(RepeatForever::create(jump)->reverse());
 }
 
+TEST_F(CompositeActions, TheLogTellsWhichActionIsMissing) {
+  auto wait = DelayTime::create(1);
+  auto jump = JumpTo::create(1, {1, 1}, 1, 1);  // has no reverse
+  testing::internal::CaptureStdout();
+  EXPECT_FALSE(Sequence::create(wait, jump->reverse(), wait));
+  EXPECT_EQ("Sequence, Spawn: number 2 of the 3 actions is null\n", testing::internal::GetCapturedStdout());
+}
+
 TEST_F(CompositeActions, AnInnerActionMayBeReplacedWhileItRuns) {
   Repeat* repeat = nullptr;
   auto replace = CallFunc::create([&] { repeat->setInnerAction(nullptr); });
