@@ -27,6 +27,7 @@ void PhysicsJoint::init(Kind ownKind, PhysicsBody* a, PhysicsBody* b, const Valu
 void PhysicsJoint::destroy(PhysicsJoint* joint) { delete joint; }
 
 PhysicsJoint::~PhysicsJoint() {
+  dropHandle();
   removeFormWorld();
   for (PhysicsBody* body : {bodyA, bodyB}) std::erase(body->joints, this);
   if (ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine()) scripts->forgetObject(this);

@@ -1,10 +1,12 @@
 // Ties two bodies together; PhysicsJoints.h has the kinds. Construct one and hand it to PhysicsWorld::addJoint.
 // Joints are not counted. One ends with destroy, with its world, and when either body ends or is removed from a world.
+// So a game keeps a WeakPtr to it, which is null from then on.
 // A joint that cannot be solved, such as one between two static bodies, does nothing until that changes.
 #pragma once
 #include <list>
 #include <memory>
 
+#include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/math/Vec2.h"
 #include "engine/physics/gate.h"
 
@@ -14,7 +16,7 @@ class PhysicsBody;
 class PhysicsWorld;
 struct SpaceJoint;
 
-class PhysicsJoint {
+class PhysicsJoint : public Watchable {
  public:
   enum class Kind { FIXED, PIN, LIMIT, DISTANCE, SPRING, GROOVE, ROTARY_SPRING, ROTARY_LIMIT, RATCHET, GEAR, MOTOR };
   struct Values {                     // each kind reads some of them

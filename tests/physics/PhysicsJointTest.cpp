@@ -1,4 +1,10 @@
+#include "engine/director/Director.h"
+#include "engine/physics/PhysicsBody.h"
+#include "engine/physics/PhysicsJoints.h"
+#include "engine/scene/core/Scene.h"
 #include "tests/physics/PhysicsTest.h"
+
+using namespace engine;
 
 class PhysicsJointTest : public PhysicsTest {
  protected:
@@ -138,6 +144,20 @@ TEST_F(PhysicsJointTest, ItEndsWithEitherBodyAndLeavesItsWorldFirst) {
   });
   frame();
   EXPECT_EQ("true 0", run("return state()"));
+}
+
+TEST_F(PhysicsJointTest, AWeakPtrIsNullOnceTheJointHasEnded) {
+  for (const char* end : {"cc.PhysicsJoint:destroy(joint)", "world:removeJoint(joint)", "hook:removeFromWorld()",
+                          "body:getNode():removeFromParent()"}) {
+    run("tie('Motor', 3) world:removeJoint(joint, false)");
+    const auto& joints = PhysicsBody::of(director->getRunningScene()->getChildren().back())->getJoints();
+    const WeakPtr<PhysicsJointMotor> motor = static_cast<PhysicsJointMotor*>(joints.front());
+    run("world:addJoint(joint)");
+    ASSERT_TRUE(motor) << "one that leaves its world goes on";
+    EXPECT_EQ(3, motor->getRate());
+    run(end);
+    EXPECT_FALSE(motor) << end;
+  }
 }
 
 TEST_F(PhysicsJointTest, OneWithoutTwoBodiesOrAFixedOneWithoutNodesIsRefused) {

@@ -5,6 +5,22 @@
 
 namespace engine {
 
+// ---- Watchable ----
+
+Watchable::WeakHandle* Watchable::weakHandle() {
+  if (!handle) handle = new WeakHandle{this, 1};
+  return handle;
+}
+
+void Watchable::dropHandle() {
+  if (!handle) return;
+  handle->object = nullptr;
+  if (--handle->users == 0) delete handle;
+  handle = nullptr;
+}
+
+// ---- Ref ----
+
 static std::atomic<unsigned> objectsMade = 0;
 
 Ref::Ref() : objectId(++objectsMade) {}
@@ -36,18 +52,6 @@ void Ref::end() {
 Ref* Ref::autorelease() {
   PoolManager::getInstance()->getCurrentPool()->addObject(this);
   return this;
-}
-
-Ref::WeakHandle* Ref::weakHandle() {
-  if (!handle) handle = new WeakHandle{this, 1};
-  return handle;
-}
-
-void Ref::dropHandle() {
-  if (!handle) return;
-  handle->object = nullptr;
-  if (--handle->users == 0) delete handle;
-  handle = nullptr;
 }
 
 }  // namespace engine

@@ -7,7 +7,29 @@
 
 namespace engine {
 
-class Ref {
+// What a WeakPtr can watch: each Ref, and objects that have one owner and are not counted.
+class Watchable {
+ public:
+  Watchable(const Watchable&) = delete;
+  Watchable& operator=(const Watchable&) = delete;
+
+  // What a WeakPtr shares with its object: `object` is null as soon as that begins to end.
+  struct WeakHandle {
+    Watchable* object;
+    unsigned users;
+  };
+  WeakHandle* weakHandle();
+
+ protected:
+  Watchable() = default;
+  ~Watchable() { dropHandle(); }
+  void dropHandle();  // destructors that call out begin with it
+
+ private:
+  WeakHandle* handle = nullptr;  // made by the first WeakPtr
+};
+
+class Ref : public Watchable {
  public:
   virtual ~Ref();
   Ref(const Ref&) = delete;
@@ -25,22 +47,13 @@ class Ref {
   int luaId = 0;                 // not 0 once a script holds or held the object; -1 once it ends: none may get it then
   void* scriptObject = nullptr;  // free slot of the script engine
 
-  // What a WeakPtr shares with its object: `object` is null as soon as that begins to end.
-  struct WeakHandle {
-    Ref* object;
-    unsigned users;
-  };
-  WeakHandle* weakHandle();
-
  protected:
   Ref();
 
  private:
   void end();
-  void dropHandle();
 
   unsigned referenceCount = 1;
-  WeakHandle* handle = nullptr;  // made by the first WeakPtr
 };
 
 }  // namespace engine

@@ -72,7 +72,7 @@ class WeakPtr {
   void use() {
     if (handle) ++handle->users;
   }
-  Ref::WeakHandle* handle = nullptr;
+  Watchable::WeakHandle* handle = nullptr;
 };
 
 }  // namespace engine
