@@ -225,6 +225,7 @@ void GLProgram::parseVertexAttribs() {
 
 void GLProgram::parseUniforms() {
   uniforms.clear();
+  hasSampler = false;
   int count = 0, longest = 0;
   glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
   glGetProgramiv(program, GL_ACTIVE_UNIFORM_MAX_LENGTH, &longest);
@@ -233,6 +234,7 @@ void GLProgram::parseUniforms() {
     Uniform uniform;
     glGetActiveUniform(program, unsigned(i), longest, nullptr, &uniform.size, &uniform.type, name.data());
     uniform.name = name.c_str();
+    if (uniform.type == GL_SAMPLER_2D) hasSampler = true;
     if (uniform.name.starts_with("CC_") || uniform.name.starts_with("gl_")) continue;
     uniform.location = glGetUniformLocation(program, name.c_str());
     if (uniform.name.ends_with(']')) uniform.name.resize(uniform.name.rfind('['));

@@ -60,6 +60,7 @@ class GLProgram : public Ref {
   // CC_MVPMatrix is made of `placing` instead: the identity for vertices that modelView has moved already.
   void setUniformsForBuiltins(const Mat4& modelView, const Mat4& placing);
   bool asksForModelView() const { return builtins[MV_MATRIX] >= 0 || builtins[NORMAL_MATRIX] >= 0; }
+  bool asksForTexture() const { return hasSampler; }  // who draws without one then binds the texture cache's white one
 
   // ---- What the program asks for ----
   unsigned getProgram() const { return program; }
@@ -117,6 +118,7 @@ class GLProgram : public Ref {
   unsigned linkCount = 0;
   unsigned builtinLink = 0;  // linkCount when the cache had built it
   int builtins[BUILTIN_COUNT] = {-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1};
+  bool hasSampler = false;  // CC_Texture0 or one of its own, which shows the same until it is set
   std::map<std::string, Uniform, std::less<>> uniforms;
   std::map<std::string, VertexAttrib, std::less<>> attributes;
   std::unordered_map<int, std::vector<unsigned char>> sent;  // the last value of each location

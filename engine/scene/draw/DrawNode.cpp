@@ -11,6 +11,8 @@
 #include "engine/renderer/gl/curves.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureCache.h"
 
 namespace engine {
 
@@ -212,6 +214,8 @@ void DrawNode::drawShapes(Shapes& shapes, GLProgram* program, const Mat4& transf
   const Mat4& projection = Director::getInstance()->getMatrix(Director::MatrixStackType::PROJECTION);
   // A point reaches beyond its place, by as many pixels as a game likes.
   if (mode != GL_POINTS && program->placesByModelView() && shapes.bounds.isBeside(projection * transform)) return;
+  if (program->asksForTexture())
+    GL::bindTexture2D(Director::getInstance()->getTextureCache()->getWhiteTexture()->getName());
   GL::blendFunc(blendFunc.src, blendFunc.dst);
   program->use();
   program->setUniformsForBuiltins(transform);

@@ -5,8 +5,11 @@
 #include "engine/director/Director.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/text/StringUtils.h"
+#include "engine/renderer/gl/GLProgram.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/renderer/texture/Texture2D.h"
+#include "engine/renderer/texture/TextureCache.h"
 
 namespace engine {
 
@@ -51,7 +54,10 @@ void LayerColor::changeWidthAndHeight(float width, float height) { setContentSiz
 void LayerColor::updateColor() { std::fill_n(squareColors, 4, vertexColor()); }
 
 void LayerColor::draw(Renderer* renderer, const Mat4& transform, unsigned) {
-  auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), nullptr, blendFunc, 1, transform);
+  const GLProgram* program = getGLProgram();
+  Texture2D* texture =
+      program && program->asksForTexture() ? Director::getInstance()->getTextureCache()->getWhiteTexture() : nullptr;
+  auto* quad = renderer->addQuads(globalZOrder, getGLProgramState(), texture, blendFunc, 1, transform);
   if (!quad) return;
   PositionColorTexVertex* corners[] = {&quad->bottomLeft, &quad->bottomRight, &quad->topLeft, &quad->topRight};
   for (int i = 0; i < 4; ++i) {

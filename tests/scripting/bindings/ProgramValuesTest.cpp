@@ -78,6 +78,29 @@ TEST_F(ScriptProgramValues, AProgramMayAskWhereItsNodeStands) {
   EXPECT_COLOR(Color4B::WHITE, pixel(240, 120));
 }
 
+TEST_F(ScriptProgramValues, ANodeWithoutAPictureIsWhiteToItsProgram) {
+  run(R"(
+    local program = cc.GLProgram:createWithByteArrays(
+        'attribute vec4 a_position; attribute vec4 a_color; varying vec4 color;' ..
+        'void main() { color = a_color; gl_Position = CC_MVPMatrix * a_position; }',
+        'varying vec4 color; void main() { gl_FragColor = color * texture2D(CC_Texture0, vec2(0)); }')
+    local text = cc.Texture2D:new()
+    text:initWithString('A', 'DejaVu Sans', 20)
+    scene:addChild(cc.Sprite:createWithTexture(text))  -- its corner is transparent
+    local drawing, green = cc.DrawNode:create(), {r = 0, g = 255, b = 0, a = 255}
+    drawing:drawSolidRect({x = 100, y = 100}, {x = 140, y = 140}, {r = 0, g = 1, b = 0, a = 1})
+    local layer, gradient = cc.LayerColor:create(green, 40, 40), cc.LayerGradient:create(green, green)
+    layer:setPosition(200, 100)
+    gradient:setContentSize({width = 40, height = 40})
+    gradient:setPosition(300, 100)
+    for _, node in ipairs({drawing, layer, gradient}) do
+      node:setGLProgram(program)
+      scene:addChild(node)
+    end)");
+  frame();
+  for (float x : {120, 220, 320}) EXPECT_COLOR(Color4B::GREEN, pixel(x, 120)) << x;
+}
+
 TEST_F(ScriptProgramValues, AHandlerDrawsWithTheAttributesOfAState) {
   run(R"(
     state = cc.GLProgramState:create(program)
