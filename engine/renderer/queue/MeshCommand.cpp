@@ -10,6 +10,7 @@
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/LightUniforms.h"
 #include "engine/renderer/queue/Renderer.h"
+#include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
 
 namespace engine {
@@ -34,6 +35,12 @@ struct {
 int locationOf(const GLProgram* program, const char* name) {
   auto uniform = program->getUniform(name);
   return uniform ? uniform->location : -1;
+}
+
+// During a transition it is not the running one.
+Scene* visitedScene() {
+  const Camera* camera = Camera::getVisitingCamera();
+  return camera ? camera->getScene() : nullptr;
 }
 
 // Gives the program the scene's lights, and answers what they leave of the mesh's own colour.
@@ -79,11 +86,14 @@ void MeshCommand::init(float globalOrder, unsigned newTextureName, GLProgramStat
   indexFormat = newIndexFormat;
   indexCount = newIndexCount;
   modelView = newModelView;
+  if (!sceneIsGiven) setScene(nullptr);
 }
 
 void MeshCommand::setVertexData(VertexData* streams) { vertexData = streams; }
 
 void MeshCommand::setScene(Scene* value) {
+  sceneIsGiven = value;
+  if (!value) value = visitedScene();
   if (scene != value) scene = value;
 }
 

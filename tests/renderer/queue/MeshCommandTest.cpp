@@ -1,5 +1,6 @@
 #include "engine/renderer/queue/MeshCommand.h"
 
+#include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/renderer/gl/GLProgramCache.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/IndexBuffer.h"
@@ -97,6 +98,33 @@ TEST_F(MeshCommandTest, LightsShineOnTheMeshesTheyAreMeantFor) {
     }
     for (auto& light : lights) scene->removeChild(light, true);
   }
+}
+
+TEST_F(MeshCommandTest, AMeshHasTheLightsOfTheSceneThatItIsDrawnInAlsoDuringATransition) {
+  struct Own : Node {
+    void draw(Renderer*, const Mat4& transform, unsigned) override { show(command, transform); }
+    std::function<void(MeshCommand&, const Mat4&)> show;
+    MeshCommand command;
+  };
+  const auto state = stateOf("Shader3DPositionNormal");
+  const RefPtr<Scene> next = Scene::create();
+  const std::tuple<Scene*, Color3B, float> placed[] = {{scene, Color3B::RED, -130}, {next, Color3B::GREEN, 130}};
+  for (const auto& [holder, light, x] : placed) {
+    const auto own = RefPtr<Own>::adopt(new Own);
+    own->show = [&](MeshCommand& command, const Mat4& transform) { add(command, state, transform); };
+    own->setPositionX(x);
+    holder->addChild(own);
+    holder->addChild(AmbientLight::create(light));
+  }
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(100, 160));
+  director->replaceScene(TransitionMoveInR::create(100, next));
+  frames(2);
+  frame(90);
+  EXPECT_COLOR(Color4B::RED, pixel(100, 160));
+  EXPECT_COLOR(Color4B::GREEN, pixel(400, 160));
+  frames(3, 10);
+  EXPECT_COLOR(Color4B::GREEN, pixel(400, 160));
 }
 
 TEST_F(MeshCommandTest, LightsAreSentAgainOnlyWhenTheyChange) {
