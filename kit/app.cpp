@@ -11,6 +11,7 @@
 
 #include "kit/clock.h"
 #include "kit/defaults.h"
+#include "kit/during.h"
 #include "kit/internal.h"
 #include "kit/sound.h"
 
@@ -89,14 +90,13 @@ struct RunLoop {
   static void tick() {
     if (!link || ticking || background) return;
     auto call = link->tick;  // the link may end or be replaced in the call
-    ticking = true;
+    const During tick(ticking, true);
     (*call)();
-    ticking = false;
   }
 };
 
 int runApplication(AppEvents& newEvents) {
-  events = &newEvents;
+  const During run(events, &newEvents);
   quitting = false;
   exitCode = 0;
   active = true;
@@ -115,7 +115,6 @@ int runApplication(AppEvents& newEvents) {
   events->willTerminate();
   lifeNotices().tell(Life::WillTerminate);
   Defaults::standard().synchronize();
-  events = nullptr;
   return exitCode;
 }
 

@@ -29,6 +29,7 @@
 #include "engine/scene/core/Scene.h"
 #include "kit/app.h"
 #include "kit/clock.h"
+#include "kit/during.h"
 #include "kit/view.h"
 
 namespace engine {
@@ -168,7 +169,7 @@ void Director::drawScene() {
   calculateDeltaTime();
   if (deltaTime < std::numeric_limits<float>::epsilon()) return;
 
-  inFrame = true;
+  const kit::During frame(inFrame, true);
   if (openGLView) openGLView->pollEvents();
   if (!paused) {
     scheduler->update(deltaTime);
@@ -199,7 +200,6 @@ void Director::drawScene() {
   ++totalFrames;
   if (openGLView) openGLView->swapBuffers();
   if (displayStats) statistics->endFrame(float(kit::monotonicSeconds() - lastUpdateTime));
-  inFrame = false;
 }
 
 void Director::calculateDeltaTime() {

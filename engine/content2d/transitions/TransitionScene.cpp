@@ -8,6 +8,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/time/Selector.h"
+#include "kit/during.h"
 
 namespace engine {
 
@@ -75,9 +76,9 @@ void TransitionScene::cleanup() {
 void TransitionScene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {
   // One that stands in a scene that another one shows could show that scene again, and again.
   static bool visiting = false;
-  if (std::exchange(visiting, true)) return;
+  if (visiting) return;
+  const kit::During visit(visiting, true);
   Scene::visit(renderer, parentTransform, parentFlags);
-  visiting = false;
 }
 
 void TransitionScene::draw(Renderer* renderer, const Mat4& transform, unsigned flags) {
