@@ -120,6 +120,44 @@ TEST_F(PlayerTest, AnotherGameIsPlayedWhenTheExceptionOfOneWasCaught) {
   }
 }
 
+TEST_F(PlayerTest, APictureThatAGameKeepsIsGoodForTheNextOneToo) {
+  const auto paint = [](const Color4B& color) {
+    auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+    texture->initWithData(&color, 4, PixelFormat::RGBA8888, 1, 1);
+    return texture;
+  };
+  const auto show = [](Texture2D* texture, float x) {
+    auto* sprite = Sprite::createWithTexture(texture);
+    sprite->setScale(100);
+    sprite->setPosition(x, 100);
+    Director::getInstance()->getRunningScene()->addChild(sprite);
+    return sprite;
+  };
+  const auto colorAt = [](int x) {
+    const auto [r, g, b, a] = kit::drive::readPixel(x, 100);
+    return Color4B(r, g, b, a);
+  };
+  auto config = *read({writeGame(""), "--frames", "3", "--step", "0.1"});
+  RefPtr<Texture2D> kept;
+  config.frameDone = [&] {
+    if (!kept) kept = paint(Color4B::RED);
+  };
+  EXPECT_EQ(0, play(config));
+  Sprite* shown = nullptr;
+  config.frameDone = [&] {
+    if (!shown) {
+      shown = show(kept, 100);
+      show(paint(Color4B::GREEN), 300);
+      return;
+    }
+    EXPECT_EQ(kept ? Color4B::RED : Color4B::BLACK, colorAt(100));
+    EXPECT_EQ(Color4B::GREEN, colorAt(300));
+    if (kept) shown->removeFromParent();
+    kept = nullptr;
+  };
+  EXPECT_EQ(0, play(config));
+}
+
 TEST_F(PlayerTest, AGameThatCannotStartSaysWhy) {
   std::string logged;
   EXPECT_EQ(1, playOneFrame(games + "broken", logged));

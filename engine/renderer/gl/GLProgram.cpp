@@ -15,6 +15,7 @@
 #include "engine/platform/files/FileUtils.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/gl.h"
+#include "kit/surface.h"
 
 namespace engine {
 
@@ -144,6 +145,7 @@ GLProgram::~GLProgram() {
 bool GLProgram::initWithByteArrays(const char* vertexSource, const char* fragmentSource) {
   deleteShaders();
   if (program) GL::deleteProgram(program);
+  context = kit::holdContext();
   program = glCreateProgram();
   sent.clear();
   if (vertexSource && !compile(vertexShader, GL_VERTEX_SHADER, vertexSource)) return false;

@@ -4,6 +4,7 @@
 #pragma once
 #include <cstddef>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -113,6 +114,8 @@ class GLProgram : public Ref {
   void parseUniforms();
   bool mustSend(int location, const void* value, std::size_t size);  // and makes the program current if so
 
+  // Held: what a game in C++ keeps for its next play must stay valid then. Nodes and textures hold their program.
+  std::shared_ptr<void> context;
   unsigned program = 0;
   unsigned vertexShader = 0, fragmentShader = 0;  // 0 once linked
   unsigned linkCount = 0;
