@@ -1,7 +1,14 @@
 #include "engine/foundation/base/Ref.h"
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/common_interface_defs.h>
+
+#include <cstdlib>
+#endif
+
 #include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/ScriptEngineManager.h"
+#include "engine/foundation/base/log.h"
 
 namespace engine {
 
@@ -22,6 +29,7 @@ void Watchable::dropHandle() {
 // ---- Ref ----
 
 static std::atomic<unsigned> objectsMade = 0;
+constexpr unsigned ended = 1u << 30;  // as a count
 
 Ref::Ref() : objectId(++objectsMade) {}
 
@@ -37,6 +45,14 @@ static void tellScripts(Ref* object) {
 }
 
 Ref::~Ref() {
+#ifdef __SANITIZE_ADDRESS__
+  if (referenceCount < ended && (referenceCount > 1 || pooled)) {
+    log("An object of the engine was destroyed while others still use it. Make it with create() or make<T>(), and keep "
+        "it in a RefPtr<T>, never as a plain member or variable or in a unique_ptr. This destroyed it:");
+    __sanitizer_print_stack_trace();
+    std::abort();
+  }
+#endif
   dropHandle();
   tellScripts(this);  // of an object that was not ended by its last release
 }
@@ -44,12 +60,15 @@ Ref::~Ref() {
 void Ref::end() {
   dropHandle();
   // The destructor may hand the object to code that retains and releases it: that must not end it a second time.
-  referenceCount = 1u << 30;
+  referenceCount = ended;
   tellScripts(this);
   delete this;
 }
 
 Ref* Ref::autorelease() {
+#ifdef __SANITIZE_ADDRESS__
+  pooled = true;
+#endif
   PoolManager::getInstance()->getCurrentPool()->addObject(this);
   return this;
 }

@@ -1,5 +1,6 @@
 // Base of every shared engine object: it counts its owners and ends when the last one lets go.
-// Objects are made with make<T>() (make.h), kept with RefPtr<T>, and watched with WeakPtr<T>.
+// Objects are made with make<T>() (make.h), kept with RefPtr<T>, and watched with WeakPtr<T>. None is a plain member or
+// variable, or belongs to a unique_ptr: it would end while others count on it. A build with sanitizers tells of that.
 // Main thread only; a worker may construct an object and hand its one reference over, no more.
 #pragma once
 #include <atomic>
@@ -54,6 +55,9 @@ class Ref : public Watchable {
   void end();
 
   unsigned referenceCount = 1;
+#ifdef __SANITIZE_ADDRESS__
+  bool pooled = false;  // who made it has handed its reference to the pool
+#endif
 };
 
 }  // namespace engine

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,6 +12,7 @@
 #include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/RefPtr.h"
 #include "engine/foundation/base/Vector.h"
+#include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 
 using namespace engine;
@@ -137,3 +140,26 @@ TEST_F(RefTest, MapKeepsAnObjectThatReplacesItself) {
   EXPECT_EQ(map.erase("a"), 1u);
   EXPECT_EQ(alive, 0);
 }
+
+#ifdef __SANITIZE_ADDRESS__
+TEST_F(RefTest, AnObjectThatIsDestroyedWhileOthersUseItStopsTheProgram) {
+  setLogReceiver([](const char* line) { std::fputs(line, stderr); });
+  Vector<Thing*> scene;
+  auto keepVariable = [&] {
+    Thing thing;
+    scene.pushBack(&thing);
+  };
+  auto keepCreated = [&] {
+    std::unique_ptr<Thing> thing(make<Thing>());
+    scene.pushBack(thing.get());
+    pool().clear();
+  };
+  EXPECT_DEATH(keepVariable(), "in a RefPtr");
+  EXPECT_DEATH(keepCreated(), "in a RefPtr");
+  setLogReceiver(nullptr);
+
+  Thing alone;
+  scene.pushBack(&alone);
+  scene.clear();
+}
+#endif
