@@ -34,11 +34,6 @@
 
 namespace engine {
 
-const std::string Director::EVENT_AFTER_UPDATE = "director_after_update";
-const std::string Director::EVENT_AFTER_VISIT = "director_after_visit";
-const std::string Director::EVENT_AFTER_DRAW = "director_after_draw";
-const std::string Director::EVENT_PROJECTION_CHANGED = "director_projection_changed";
-
 namespace {
 
 // What later folders registered; made on first use, since static initialisers have no order.

@@ -36,10 +36,10 @@ class Director : public Ref, public Singleton<Director> {
   enum class Projection { _2D, _3D, CUSTOM };  // flat; in perspective; as the game's own matrices say
 
   // Custom events, with the director as their user data.
-  static const std::string EVENT_AFTER_UPDATE;        // "director_after_update"
-  static const std::string EVENT_AFTER_VISIT;         // "director_after_visit"
-  static const std::string EVENT_AFTER_DRAW;          // "director_after_draw"
-  static const std::string EVENT_PROJECTION_CHANGED;  // "director_projection_changed"
+  static inline const std::string EVENT_AFTER_UPDATE = "director_after_update";
+  static inline const std::string EVENT_AFTER_VISIT = "director_after_visit";
+  static inline const std::string EVENT_AFTER_DRAW = "director_after_draw";
+  static inline const std::string EVENT_PROJECTION_CHANGED = "director_projection_changed";
 
   Director();
   ~Director() override;

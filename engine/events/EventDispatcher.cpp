@@ -23,10 +23,6 @@
 
 namespace engine {
 
-const std::string EventDispatcher::EVENT_COME_TO_FOREGROUND = "event_come_to_foreground";
-const std::string EventDispatcher::EVENT_COME_TO_BACKGROUND = "event_come_to_background";
-const std::string EventDispatcher::EVENT_RENDERER_RECREATED = "event_renderer_recreated";
-
 namespace {
 
 struct Kind {

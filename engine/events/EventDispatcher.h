@@ -35,9 +35,9 @@ class Touch;
 class EventDispatcher : public Ref {
  public:
   // Custom events of the engine itself. Their listeners outlive removeAllEventListeners.
-  static const std::string EVENT_COME_TO_FOREGROUND;
-  static const std::string EVENT_COME_TO_BACKGROUND;
-  static const std::string EVENT_RENDERER_RECREATED;
+  static inline const std::string EVENT_COME_TO_FOREGROUND = "event_come_to_foreground";
+  static inline const std::string EVENT_COME_TO_BACKGROUND = "event_come_to_background";
+  static inline const std::string EVENT_RENDERER_RECREATED = "event_renderer_recreated";
 
   EventDispatcher();
   ~EventDispatcher() override;

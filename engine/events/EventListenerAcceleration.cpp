@@ -4,8 +4,6 @@
 
 namespace engine {
 
-const std::string EventListenerAcceleration::LISTENER_ID = "__cc_acceleration";
-
 EventListenerAcceleration* EventListenerAcceleration::create(const Callback& callback) {
   return make<EventListenerAcceleration>(callback);
 }

@@ -7,7 +7,7 @@ namespace engine {
 
 class EventListenerAcceleration : public EventListener {
  public:
-  static const std::string LISTENER_ID;
+  static inline const std::string LISTENER_ID = "__cc_acceleration";
   using Callback = std::function<void(Acceleration*, Event*)>;
 
   static EventListenerAcceleration* create(const Callback& callback);

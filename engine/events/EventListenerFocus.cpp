@@ -5,8 +5,6 @@
 
 namespace engine {
 
-const std::string EventListenerFocus::LISTENER_ID = "__cc_focus_event";
-
 EventListenerFocus* EventListenerFocus::create() { return make<EventListenerFocus>(); }
 
 bool EventListenerFocus::init() {

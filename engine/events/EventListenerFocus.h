@@ -10,7 +10,7 @@ class Widget;
 
 class EventListenerFocus : public EventListener {
  public:
-  static const std::string LISTENER_ID;
+  static inline const std::string LISTENER_ID = "__cc_focus_event";
 
   static EventListenerFocus* create();
   bool init();

@@ -4,8 +4,6 @@
 
 namespace engine {
 
-const std::string EventListenerKeyboard::LISTENER_ID = "__cc_keyboard";
-
 EventListenerKeyboard* EventListenerKeyboard::create() { return make<EventListenerKeyboard>(); }
 
 bool EventListenerKeyboard::init() {

@@ -7,7 +7,7 @@ namespace engine {
 
 class EventListenerKeyboard : public EventListener {
  public:
-  static const std::string LISTENER_ID;
+  static inline const std::string LISTENER_ID = "__cc_keyboard";
 
   static EventListenerKeyboard* create();
   bool init();

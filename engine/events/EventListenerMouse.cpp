@@ -5,8 +5,6 @@
 
 namespace engine {
 
-const std::string EventListenerMouse::LISTENER_ID = "__cc_mouse";
-
 EventListenerMouse* EventListenerMouse::create() { return make<EventListenerMouse>(); }
 
 bool EventListenerMouse::init() {

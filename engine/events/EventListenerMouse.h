@@ -6,7 +6,7 @@ namespace engine {
 
 class EventListenerMouse : public EventListener {
  public:
-  static const std::string LISTENER_ID;
+  static inline const std::string LISTENER_ID = "__cc_mouse";
 
   static EventListenerMouse* create();
   bool init();

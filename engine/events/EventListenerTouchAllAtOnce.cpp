@@ -4,8 +4,6 @@
 
 namespace engine {
 
-const std::string EventListenerTouchAllAtOnce::LISTENER_ID = "__cc_touch_all_at_once";
-
 EventListenerTouchAllAtOnce* EventListenerTouchAllAtOnce::create() { return make<EventListenerTouchAllAtOnce>(); }
 
 bool EventListenerTouchAllAtOnce::init() { return EventListener::init(Type::TOUCH_ALL_AT_ONCE, LISTENER_ID, nullptr); }

@@ -8,7 +8,7 @@ namespace engine {
 
 class EventListenerTouchAllAtOnce : public EventListenerTouch {
  public:
-  static const std::string LISTENER_ID;
+  static inline const std::string LISTENER_ID = "__cc_touch_all_at_once";
   using Callback = std::function<void(const std::vector<Touch*>&, Event*)>;
 
   static EventListenerTouchAllAtOnce* create();

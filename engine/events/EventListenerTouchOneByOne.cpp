@@ -4,8 +4,6 @@
 
 namespace engine {
 
-const std::string EventListenerTouchOneByOne::LISTENER_ID = "__cc_touch_one_by_one";
-
 EventListenerTouchOneByOne* EventListenerTouchOneByOne::create() { return make<EventListenerTouchOneByOne>(); }
 
 bool EventListenerTouchOneByOne::init() { return EventListener::init(Type::TOUCH_ONE_BY_ONE, LISTENER_ID, nullptr); }

@@ -8,7 +8,7 @@ namespace engine {
 
 class EventListenerTouchOneByOne : public EventListenerTouch {
  public:
-  static const std::string LISTENER_ID;
+  static inline const std::string LISTENER_ID = "__cc_touch_one_by_one";
 
   static EventListenerTouchOneByOne* create();
   bool init();
