@@ -46,7 +46,7 @@ std::string withTraceback(lua_State* L, std::string message, int first) {
     lua_getinfo(L, "Snl", &call);
     calls += "\n\t" + describe(call);
     if (level == first) calls += argumentTypes(L, call);  // of what failed
-    if (!placed && message.starts_with(call.short_src + (":" + std::to_string(call.currentline) + ":"))) {
+    if (!placed && message.starts_with(std::string(call.short_src) + ":" + std::to_string(call.currentline) + ":")) {
       message.replace(0, std::strlen(call.short_src), wholeName(call));
       placed = true;
     }
