@@ -27,7 +27,7 @@ class ScrollView : public Layer, public ActionTweenDelegate, public TouchWindow 
   ScrollView();
   ~ScrollView() override;
   bool init() override { return initWithViewSize({200, 200}, nullptr); }
-  virtual bool initWithViewSize(const Size& size, Node* container);
+  virtual bool initWithViewSize(const Size& size, Node* container);  // init() goes through it, for TableView
 
   // ---- Window and container ----
   virtual void setViewSize(const Size& size);

@@ -44,7 +44,7 @@ class ParticleSystem : public Node, public TextureProtocol {
   ParticleSystem();
   ~ParticleSystem() override;
   bool init() override { return initWithTotalParticles(150); }
-  virtual bool initWithTotalParticles(int count);
+  virtual bool initWithTotalParticles(int count);  // the others go through it, for the derived classes
 
   // ---- Property lists ----
   bool initWithFile(const std::string& plistFile);

@@ -40,6 +40,8 @@ class Node : public Ref {
   static Node* create();
   Node();
   ~Node() override;
+  // A class of a game begins its own with any initialiser of its base, such as Scene::initWithPhysics(): none of them
+  // calls this one. Some go on to their longer forms; an override of `initWith…` begins with the same one of its base.
   virtual bool init() { return true; }
   virtual std::string getDescription() const;
 
