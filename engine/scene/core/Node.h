@@ -12,6 +12,7 @@
 #include "engine/foundation/base/Vector.h"
 #include "engine/foundation/math/AffineTransform.h"
 #include "engine/foundation/math/Color.h"
+#include "engine/foundation/time/Selector.h"
 #include "engine/scene/core/ChildList.h"
 
 namespace engine {
@@ -27,7 +28,6 @@ class NodeBody;
 class Renderer;
 class Scene;
 class Scheduler;
-class Selector;
 class Touch;
 
 class Node : public Ref {
