@@ -1,5 +1,8 @@
 #include "engine/ui/Widget.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
@@ -372,8 +375,30 @@ void Widget::copyProperties(Widget* model) {
 
 void Widget::cloneChildrenFrom(Widget* model) {
   const Vector<Node*> originals = model->getChildren();
+  const std::set<Node*> there = matchOwnChildren(model);
   for (Node* child : originals)
-    if (auto* widget = dynamic_cast<Widget*>(child)) addChild(widget->clone());
+    if (auto* widget = dynamic_cast<Widget*>(child); widget && !there.contains(widget)) addChild(widget->clone());
+}
+
+static std::vector<Widget*> widgetsInOrderOfArrival(const Node* parent) {
+  std::vector<Widget*> widgets;
+  for (Node* child : parent->getChildren())
+    if (auto* widget = dynamic_cast<Widget*>(child)) widgets.push_back(widget);
+  std::ranges::stable_sort(widgets, {}, &Node::getOrderOfArrival);
+  return widgets;
+}
+
+// In the model they came first, too.
+std::set<Node*> Widget::matchOwnChildren(Widget* model) {
+  const std::vector<Widget*> own = widgetsInOrderOfArrival(this);
+  if (own.empty()) return {};
+  const std::vector<Widget*> originals = widgetsInOrderOfArrival(model);
+  std::set<Node*> matched;
+  for (std::size_t i = 0; i < std::min(own.size(), originals.size()); ++i) {
+    own[i]->cloneChildrenFrom(originals[i]);
+    matched.insert(originals[i]);
+  }
+  return matched;
 }
 
 // ---- Typing ----

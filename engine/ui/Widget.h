@@ -5,6 +5,7 @@
 #pragma once
 #include <array>
 #include <functional>
+#include <set>
 #include <string>
 
 #include "engine/scene/core/ProtectedNode.h"
@@ -203,10 +204,13 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
   virtual void endTyping() {}
 
   // ---- Hooks for cloning, called on the copy but for the first ----
-  virtual Widget* createCloneInstance() { return create(); }
+  virtual Widget* createCloneInstance() { return create(); }  // a class without its own gets clones of its base class
   void copyProperties(Widget* model);
-  virtual void copyOwnProperties(Widget*) {}
-  virtual void cloneChildrenFrom(Widget* model);
+  virtual void copyOwnProperties(Widget*) {}      // also what has changed in widgets that init makes
+  virtual void cloneChildrenFrom(Widget* model);  // but for those that init makes
+  // For cloneChildrenFrom: the children of the model which the copy has already, since a game's own class makes them in
+  // its init. What was added to those later is cloned here.
+  std::set<Node*> matchOwnChildren(Widget* model);
 
   bool enabled = true;
   bool bright = true;

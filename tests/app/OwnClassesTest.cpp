@@ -3,7 +3,7 @@
 
 #include <utility>
 
-#include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/base/make.h"
 #include "engine/label/TextFieldTTF.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/layer/LayerMultiplex.h"
@@ -11,6 +11,7 @@
 #include "engine/ui/images/CheckBox.h"
 #include "engine/ui/images/ImageView.h"
 #include "engine/ui/layout/Box.h"
+#include "engine/ui/scroll/ListView.h"
 #include "engine/ui/text/Text.h"
 #include "tests/support/EngineTest.h"
 
@@ -54,4 +55,39 @@ TEST_F(OwnClassesTest, AnInitMayBeginWithAnotherOneOfItsBase) {
       {"HBox", isReady<HBox>([](auto& own) { return own.initWithSize(Size(100, 50)); })},
   };
   for (const auto& [base, ready] : cases) EXPECT_TRUE(ready) << base;
+}
+
+// ---- Cloning ----
+
+namespace {
+
+template <class Base>
+class Panel : public Base {
+ public:
+  bool init() override {
+    if (!Base::init()) return false;
+    content = Layout::create();
+    this->addChild(content);
+    return true;
+  }
+  Layout* content = nullptr;
+
+ protected:
+  Widget* createCloneInstance() override { return make<Panel>(); }
+};
+
+}  // namespace
+
+TEST_F(OwnClassesTest, ACloneHasWhatItsInitMakesOnceAndWhatTheGameHasAdded) {
+  auto test = [](auto* model) {
+    model->content->addChild(Button::create());
+    model->addChild(Layout::create(), -1);
+    model->sortAllChildren();
+    auto* copy = dynamic_cast<decltype(model)>(model->clone());
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->getChildrenCount(), 2);
+    EXPECT_EQ(copy->content->getChildrenCount(), 1);
+  };
+  test(make<Panel<Layout>>());
+  test(make<Panel<ListView>>());
 }

@@ -154,8 +154,11 @@ void ListView::copyOwnProperties(Widget* model) {
 }
 
 void ListView::cloneChildrenFrom(Widget* model) {
-  if (auto* list = dynamic_cast<ListView*>(model))
-    for (Widget* item : list->items) pushBackCustomItem(item->clone());
+  auto* list = dynamic_cast<ListView*>(model);
+  if (!list) return;
+  const std::set<Node*> there = matchOwnChildren(list);
+  for (Widget* item : list->items)
+    if (!there.contains(item)) pushBackCustomItem(item->clone());
 }
 
 }  // namespace engine::ui

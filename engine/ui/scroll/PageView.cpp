@@ -130,8 +130,11 @@ void PageView::copyOwnProperties(Widget* model) {
 }
 
 void PageView::cloneChildrenFrom(Widget* model) {
-  if (auto* view = dynamic_cast<PageView*>(model))
-    for (Layout* page : view->pages) addPage(dynamic_cast<Layout*>(page->clone()));
+  auto* view = dynamic_cast<PageView*>(model);
+  if (!view) return;
+  const std::set<Node*> there = matchOwnChildren(view);
+  for (Layout* page : view->pages)
+    if (!there.contains(page)) addPage(dynamic_cast<Layout*>(page->clone()));
 }
 
 }  // namespace engine::ui
