@@ -66,9 +66,7 @@ void Ref::end() {
 }
 
 Ref* Ref::autorelease() {
-#ifdef __SANITIZE_ADDRESS__
   pooled = true;
-#endif
   PoolManager::getInstance()->getCurrentPool()->addObject(this);
   return this;
 }

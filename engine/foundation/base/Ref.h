@@ -55,9 +55,7 @@ class Ref : public Watchable {
   void end();
 
   unsigned referenceCount = 1;
-#ifdef __SANITIZE_ADDRESS__
-  bool pooled = false;  // who made it has handed its reference to the pool
-#endif
+  bool pooled = false;  // who made it has handed its reference to the pool: read by a build with sanitizers
 };
 
 }  // namespace engine
