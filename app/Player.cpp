@@ -73,7 +73,7 @@ int playFrames(Player& player, const LaunchConfig& config) {
     if (frame == *config.frames && !config.capture.empty())
       engine::utils::captureScreen([&](bool saved, const std::string&) { captured = saved; }, config.capture);
     playFrame(config);
-    if (config.frameDone) config.frameDone();
+    if (config.frameDone && Director::hasInstance()) config.frameDone();
   }
   endGame();
   kit::Defaults::standard().synchronize();

@@ -77,7 +77,8 @@ TEST_F(ControlColourPickerTest, ItShowsAlsoAfterAllTexturesWereRemoved) {
 TEST_F(ControlColourPickerTest, AGamesOwnSheetComesBeforeThatOfTheEngine) {
   const std::string name = "extensions/CCControlColourPickerSpriteSheet.plist";
   FileUtils* files = FileUtils::getInstance();
-  EXPECT_EQ(REPOSITORY "/resources/" + name, files->fullPathForFilename(name));
+  EXPECT_EQ(std::filesystem::canonical(REPOSITORY "/resources/" + name),
+            std::filesystem::canonical(files->fullPathForFilename(name)));
   EXPECT_FALSE(files->isFileExist("extensions/../make.py"));
   const std::string game = files->getWritablePath() + "game/";
   std::filesystem::create_directories(game + "extensions");
