@@ -94,7 +94,8 @@ void ScrollView::setContainer(Node* node) {
 
 void ScrollView::setContentSize(const Size& size) {
   if (!container) return;
-  if (!std::exchange(measured, true)) stopWhereItJumped();  // at an end, even if rows come in there now
+  // Before the size changes: the end that the game has gone to may be in the middle then.
+  if (!std::exchange(measured, true)) stopWhereItJumped();
   container->setContentSize(size);
 }
 

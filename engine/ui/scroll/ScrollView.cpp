@@ -51,7 +51,7 @@ void ScrollView::setInnerContainerSize(const Size& size) {
   const RefPtr<ScrollView> self = this;
   const Size old = getInnerContainerSize();
   innerContainer->setContentSize(atLeast(size, contentSize));
-  measured = !visiting;
+  measured = !visiting;  // a game that jumps after a visit goes to a place of its own
   const Size& inner = getInnerContainerSize();
   const bool atRightEnd = innerContainer->getRightBoundary() <= contentSize.width;
   if (direction == Direction::VERTICAL || direction == Direction::BOTH ||
