@@ -42,6 +42,9 @@ TEST_F(PhysicsJointTest, EachKindHoldsItsBodies) {
        "90"},
       {"tie('RotaryLimit', -1, math.pi / 4) body:applyTorque(50) return degrees()", "-45"},
       {"tie('RotaryLimit') body:applyTorque(50) return degrees()", "0"},
+      {"tie('RotaryLimit', 1000, 1000) body:getNode():setRotation(-math.deg(1000)) body:applyTorque(50) steps(60) "
+       "return math.abs(body:getRotation() + math.deg(1000)) < 0.1",
+       "true"},
       {"tie('Ratchet', 0, math.pi / 2) body:getNode():setRotation(-100) steps(1) body:applyTorque(-50) "
        "return degrees(), round(math.deg(joint:getAngle()))",
        "-90 90"},
