@@ -1,7 +1,6 @@
 #include "engine/ui/Widget.h"
 
-#include <algorithm>
-#include <vector>
+#include <typeinfo>
 
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
@@ -380,23 +379,17 @@ void Widget::cloneChildrenFrom(Widget* model) {
     if (auto* widget = dynamic_cast<Widget*>(child); widget && !there.contains(widget)) addChild(widget->clone());
 }
 
-static std::vector<Widget*> widgetsInOrderOfArrival(const Node* parent) {
-  std::vector<Widget*> widgets;
-  for (Node* child : parent->getChildren())
-    if (auto* widget = dynamic_cast<Widget*>(child)) widgets.push_back(widget);
-  std::ranges::stable_sort(widgets, {}, &Node::getOrderOfArrival);
-  return widgets;
-}
-
-// In the model they came first, too.
 std::set<Node*> Widget::matchOwnChildren(Widget* model) {
-  const std::vector<Widget*> own = widgetsInOrderOfArrival(this);
-  if (own.empty()) return {};
-  const std::vector<Widget*> originals = widgetsInOrderOfArrival(model);
   std::set<Node*> matched;
-  for (std::size_t i = 0; i < std::min(own.size(), originals.size()); ++i) {
-    own[i]->cloneChildrenFrom(originals[i]);
-    matched.insert(originals[i]);
+  for (Node* own : Vector<Node*>(getChildren())) {
+    Node* original = nullptr;  // the first of its class that came: those of the game came later
+    for (Node* child : model->getChildren())
+      if (typeid(*child) == typeid(*own) && !matched.contains(child) &&
+          (!original || child->getOrderOfArrival() < original->getOrderOfArrival()))
+        original = child;
+    if (!original) continue;
+    matched.insert(original);
+    if (auto* widget = dynamic_cast<Widget*>(own)) widget->cloneChildrenFrom(static_cast<Widget*>(original));
   }
   return matched;
 }

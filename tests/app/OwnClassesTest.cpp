@@ -79,15 +79,17 @@ class Panel : public Base {
 }  // namespace
 
 TEST_F(OwnClassesTest, ACloneHasWhatItsInitMakesOnceAndWhatTheGameHasAdded) {
-  auto test = [](auto* model) {
+  auto test = [](auto* model, Widget* added, int order) {
     model->content->addChild(Button::create());
-    model->addChild(Layout::create(), -1);
+    model->addChild(added, -1);
+    model->content->setLocalZOrder(order);
     model->sortAllChildren();
     auto* copy = dynamic_cast<decltype(model)>(model->clone());
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->getChildrenCount(), 2);
     EXPECT_EQ(copy->content->getChildrenCount(), 1);
   };
-  test(make<Panel<Layout>>());
-  test(make<Panel<ListView>>());
+  test(make<Panel<Layout>>(), Layout::create(), 0);
+  test(make<Panel<ListView>>(), Layout::create(), 0);
+  test(make<Panel<Layout>>(), Button::create(), 1);  // brought to the front
 }
