@@ -1,5 +1,5 @@
-// What a game in C++ needs, in one include. Rarer things have headers of their own: scripts (engine/scripting/runtime/
-// bind.h), input for tests (kit/drive.h), GL itself (engine/renderer/gl/gl.h).
+// What a game in C++ needs, in one include. Rarer things have headers of their own, such as scripts
+// (engine/scripting/runtime/bind.h) and the hand of a test (kit/drive.h).
 #pragma once
 #include "app/LaunchConfig.h"
 #include "app/Player.h"
@@ -10,7 +10,9 @@
 #include "engine/director/Director.h"
 #include "engine/foundation/base/Data.h"
 #include "engine/foundation/base/Map.h"
+#include "engine/foundation/base/PoolManager.h"
 #include "engine/foundation/base/RefPtr.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/foundation/base/Value.h"
 #include "engine/foundation/base/Vector.h"
 #include "engine/foundation/base/log.h"
@@ -41,6 +43,7 @@
 #include "engine/events/EventMouse.h"
 #include "engine/events/EventTouch.h"
 #include "engine/events/GCControllerConnectionEventHandler.h"
+#include "engine/events/IMEDispatcher.h"
 #include "engine/events/Touch.h"
 
 // Scenes and what stands in them
@@ -56,6 +59,8 @@
 #include "engine/content2d/particles/ParticlePresets.h"
 #include "engine/content2d/particles/ParticleSystemQuad.h"
 #include "engine/content2d/tilemap/TMXLayer.h"
+#include "engine/content2d/tilemap/TMXLayerInfo.h"
+#include "engine/content2d/tilemap/TMXMapInfo.h"
 #include "engine/content2d/tilemap/TMXObjectGroup.h"
 #include "engine/content2d/tilemap/TMXTiledMap.h"
 #include "engine/content2d/tilemap/TileMapAtlas.h"
@@ -99,9 +104,11 @@
 #include "engine/scene/core/ActionManager.h"
 
 // Drawing of one's own
+#include "engine/renderer/gl/DrawPrimitives.h"
 #include "engine/renderer/gl/GLProgram.h"
 #include "engine/renderer/gl/GLProgramCache.h"
 #include "engine/renderer/gl/GLProgramState.h"
+#include "engine/renderer/gl/GLProgramStateCache.h"
 #include "engine/renderer/gl/GLStateCache.h"
 #include "engine/renderer/gl/IndexBuffer.h"
 #include "engine/renderer/gl/Primitive.h"
@@ -141,6 +148,7 @@
 #include "engine/3d/MeshSkin.h"
 #include "engine/3d/Skeleton3D.h"
 #include "engine/3d/Sprite3D.h"
+#include "engine/3d/Sprite3DDataCache.h"
 #include "engine/3d/volumes/AABB.h"
 #include "engine/3d/volumes/OBB.h"
 #include "engine/3d/volumes/Ray.h"
@@ -190,6 +198,7 @@
 #include "engine/editor/studio/armature/Armature.h"
 #include "engine/editor/studio/armature/ArmatureAnimation.h"
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
+#include "engine/editor/studio/armature/BatchNode.h"
 #include "engine/editor/studio/armature/Bone.h"
 #include "engine/editor/studio/armature/Skin.h"
 #include "engine/editor/studio/nodes/CSLoader.h"
@@ -200,6 +209,8 @@
 #include "engine/editor/studio/scenes/ComRender.h"
 #include "engine/editor/studio/scenes/InputDelegate.h"
 #include "engine/editor/studio/scenes/SceneReader.h"
+#include "engine/editor/studio/scenes/TriggerMng.h"
+#include "engine/editor/studio/scenes/TriggerObj.h"
 #include "engine/editor/studio/timeline/ActionTimeline.h"
 #include "engine/editor/studio/timeline/ActionTimelineCache.h"
 #include "engine/editor/studio/timeline/KeyFrames.h"
