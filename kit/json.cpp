@@ -59,7 +59,7 @@ std::optional<Fault> findFault(std::string_view text, std::string& better) {
       if (range == Range::TooLarge) return Fault{at, "A number out of range."};
       if (range == Range::Fits || end - at < 3) continue;
       if (better.empty()) better = text;
-      better.replace(at + 1, end - at - 1, "-" + std::string(end - at - 2, '9'));
+      better.replace(at + 1, end - at - 1, '-' + std::string(end - at - 2, '9'));
     }
   }
   return std::nullopt;

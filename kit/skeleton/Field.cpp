@@ -7,12 +7,12 @@ namespace kit::skeleton {
 
 namespace {
 
-std::string inBrackets(std::ptrdiff_t place) { return "[" + std::to_string(place) + "]"; }
+std::string inBrackets(std::ptrdiff_t place) { return '[' + std::to_string(place) + ']'; }
 
 std::optional<std::string> wayTo(const json::Value& from, const json::Value* wanted) {
   if (&from == wanted) return "";
   for (const json::Member& member : json::members(from))
-    if (const auto rest = wayTo(member.value, wanted)) return "." + std::string(*json::text(member.name)) + *rest;
+    if (const auto rest = wayTo(member.value, wanted)) return '.' + std::string(*json::text(member.name)) + *rest;
   for (const json::Value& item : json::items(from))
     if (const auto rest = wayTo(item, wanted)) return inBrackets(&item - from.Begin()) + *rest;
   return std::nullopt;
@@ -35,7 +35,7 @@ void Field::refuse(const std::string& reason) const {
 // Searched for, since few fields are ever asked: a text in each would copy a long name for every number below it.
 std::string Field::path() const {
   if (!above) return "";
-  const std::string step = above->IsArray() ? inBrackets(value - above->Begin()) : "." + std::string(key);
+  const std::string step = above->IsArray() ? inBrackets(value - above->Begin()) : '.' + std::string(key);
   const std::string way = wayTo(*root, above).value_or("") + step;
   return way.substr(way.starts_with('.'));
 }

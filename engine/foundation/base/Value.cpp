@@ -160,6 +160,6 @@ static std::string describe(const Value& value, std::size_t depth) {
   }
 }
 
-std::string Value::getDescription() const { return "\n" + describe(*this, 0); }
+std::string Value::getDescription() const { return '\n' + describe(*this, 0); }
 
 }  // namespace engine

@@ -36,7 +36,10 @@ std::string describe(lua_State* L, int index) {
 }
 int releasePrint(lua_State* L) {
   std::string text;
-  for (int i = 1; i <= lua_gettop(L); ++i) text += (i > 1 ? "\t" : "") + describe(L, i);
+  for (int i = 1; i <= lua_gettop(L); ++i) {
+    if (i > 1) text += '\t';
+    text += describe(L, i);
+  }
   log("[LUA-print] %s", text.c_str());
   return 0;
 }
