@@ -9,7 +9,7 @@
 #include "engine/platform/files/FileUtils.h"
 #include "engine/scripting/host/LuaEngine.h"
 
-using namespace engine;
+namespace engine {
 
 AppDelegate::AppDelegate(LaunchConfig config) : config(std::move(config)) {}
 
@@ -45,3 +45,5 @@ void AppDelegate::applicationWillEnterForeground() {
   director->startAnimation();
   director->getEventDispatcher()->dispatchCustomEvent("APP_ENTER_FOREGROUND_EVENT");
 }
+
+}  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/events/EventAcceleration.h"
 #include "engine/events/Touch.h"
+#include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/host/LuaTouchEventManager.h"
 #include "engine/scripting/host/ScriptHandlerMgr.h"
@@ -34,6 +35,8 @@ struct script::Conv<Source> {
 };
 
 LuaEngine* LuaEngine::create() {
+  // There is one at a time. The one before would take along what both share, such as the handlers.
+  ScriptEngineManager::getInstance()->setScriptEngine(nullptr);
   const auto stack = RefPtr<LuaStack>::adopt(new LuaStack);  // not autoreleased: it ends with the engine
   if (!stack->init()) return nullptr;
   instance = new LuaEngine;

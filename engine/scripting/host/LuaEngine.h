@@ -25,7 +25,7 @@ struct ObserverRegistry {
 
 class LuaEngine : public ScriptEngineProtocol {
  public:
-  static LuaEngine* create();
+  static LuaEngine* create();       // ends the one before
   static LuaEngine* getInstance();  // null before create() and after the end
   ~LuaEngine() override;
   ScriptType getScriptType() const override { return LUA; }
