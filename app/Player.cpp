@@ -97,6 +97,10 @@ int play(const LaunchConfig& config, engine::Application& game) {
   std::signal(SIGPIPE, [](int) {});
   kit::openBundle(config.folder, config.name);
   kit::setScreenSize({config.size.width, config.size.height});
+  // A test may have left the game before in the background, or with a key down that this one would not hear.
+  kit::drive::resignActive();  // lets go of all keys, buttons and fingers
+  kit::drive::enterForeground();
+  kit::drive::becomeActive();
   Player player(game);
   if (config.frames) return playFrames(player, config);
   if (!kit::hasDisplay())
