@@ -9,6 +9,7 @@
 
 #include "app/AppDelegate.h"
 #include "engine/engine.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/scripting/host/LuaEngine.h"
 #include "engine/scripting/runtime/bind.h"
 #include "kit/app.h"
@@ -174,6 +175,13 @@ TEST_F(PlayerTest, AGameFindsNothingOfWhatATestDidToTheOneBefore) {
     EXPECT_EQ(0, play(config));
   }
   EXPECT_EQ(6, heard);
+}
+
+TEST_F(PlayerTest, AGameThatMakesItsSceneBeforeTheWindowIsToldOnce) {
+  forgetTold();
+  const std::string said = allThatIsSaid([] { Scene::create(); });
+  EXPECT_EQ("Node: there is no GL view yet: call Director::setOpenGLView before you make the first node\n", said);
+  EXPECT_EQ(0, play(*read({writeGame(""), "--frames", "1"})));  // which ends the director that the scene has begun
 }
 
 TEST_F(PlayerTest, APictureThatAGameKeepsIsGoodForTheNextOneToo) {

@@ -6,6 +6,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/prefetch.h"
+#include "engine/foundation/base/tellMistake.h"
 #include "engine/foundation/text/StringUtils.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/renderer/gl/GLProgram.h"
@@ -19,10 +20,17 @@
 
 namespace engine {
 
+// What is made too early has no size, no picture or a camera that shows nothing. One line is enough for a whole scene.
+static void tellOfMissingView() {
+  const char* text = "Node: there is no GL view yet: call Director::setOpenGLView before you make the first node";
+  if (timesTold(text) == 1) log("%s", text);
+}
+
 Node* Node::create() { return make<Node>(); }
 
 Node::Node() {
   Director* director = Director::getInstance();
+  if (!director->getOpenGLView()) tellOfMissingView();
   actionManager = director->getActionManager();
   scheduler = director->getScheduler();
   eventDispatcher = director->getEventDispatcher();
