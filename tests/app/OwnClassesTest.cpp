@@ -64,9 +64,10 @@ namespace {
 template <class Base>
 class Panel : public Base {
  public:
-  bool init() override {
+  bool init() override { return initWithContent(Layout::create()); }
+  bool initWithContent(Layout* made) {
     if (!Base::init()) return false;
-    content = Layout::create();
+    content = made;
     this->addChild(content);
     return true;
   }
@@ -91,5 +92,8 @@ TEST_F(OwnClassesTest, ACloneHasWhatItsInitMakesOnceAndWhatTheGameHasAdded) {
   };
   test(make<Panel<Layout>>(), Layout::create(), 0);
   test(make<Panel<ListView>>(), Layout::create(), 0);
-  test(make<Panel<Layout>>(), Button::create(), 1);  // brought to the front
+  using Plain = Panel<Layout>;
+  test(make<Plain>(), Button::create(), 1);  // brought to the front
+  test(make<Plain>(), Layout::create(), 1);
+  test(make<Plain, &Plain::initWithContent>(Layout::create()), Layout::create(), 1);
 }

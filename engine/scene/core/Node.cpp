@@ -115,6 +115,7 @@ bool Node::attach(ChildList& list, Node* child, int order) {
     return true;
   }
 
+  child->firstArrival = child->orderOfArrival;
   markMoved();
   child->setParent(this);
   if (&list == &children && !childAdded(child)) {

@@ -89,6 +89,7 @@ class Node : public Ref {
   virtual void sortAllChildren();
   int getOrderOfArrival() const { return orderOfArrival; }
   void setOrderOfArrival(int order) { orderOfArrival = order; }
+  int getFirstArrival() const { return firstArrival; }  // its order as it was added, however it was moved since then
 
   // ---- Position, scale, rotation, size ----
   virtual void setPosition(const Vec2& position) { setPosition(position.x, position.y); }
@@ -368,8 +369,8 @@ class Node : public Ref {
   bool cleanupDue = false;   // once it is out: it was removed for good on its way in or out
   bool cleaningUp = false;   // handlers hear of it: removing the node then does not begin another one
   bool ownsPhysicsWorld = false;
-  int orderOfArrival = 0;
-  int scriptType;  // of the script engine: 0 none, 1 Lua
+  std::uint8_t scriptType;  // of the script engine: 0 none, 1 Lua
+  int orderOfArrival = 0, firstArrival = 0;
   int updateScriptHandler = 0;
   int tag = -1;
   Vec2 normalizedPosition;
