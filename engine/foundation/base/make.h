@@ -1,6 +1,6 @@
 // What every `create` function does: allocate, initialise, autorelease; null when the initialisation fails.
-//   static Layer* create() { return make<Layer>(); }                                // new Layer, init()
-//   static Sprite* create(const std::string& file) { return make<Sprite, &Sprite::initWithFile>(file); }
+//   static Layer* create() { return make<Layer>(); }                                          // new Layer, init()
+//   static Enemy* create(int health) { return make<Enemy, &Enemy::initWithHealth>(health); }  // that has no overloads
 #pragma once
 #include <functional>
 #include <type_traits>
