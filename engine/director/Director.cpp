@@ -398,7 +398,7 @@ void Director::purgeDirector() {
   GLProgramStateCache::destroyInstance();
   FileUtils::destroyInstance();
   UserDefault::destroyInstance();
-  GL::invalidateStateCache();
+  GL::restoreDefaults();
   textureCache = nullptr;
   if (openGLView) openGLView->end();
   openGLView = nullptr;

@@ -222,6 +222,21 @@ TEST_F(PlayerTest, APictureThatAGameKeepsIsGoodForTheNextOneToo) {
   EXPECT_EQ(0, play(config));
 }
 
+TEST_F(PlayerTest, AGameIsDrawnWhateverTheOneBeforeItHasSetInGL) {
+  const std::string red = "scene:addChild(cc.LayerColor:create({r = 255, g = 0, b = 0, a = 255})) ";
+  // Each of these lets nothing through.
+  const std::string leftovers =
+      "gl.enable(0x0B90) gl.stencilFunc(0x0200, 0, 255) gl.enable(0x0B44) gl.cullFace(0x0408)"
+      " gl.enable(0x0C11) gl.scissor(0, 0, 1, 1) gl.colorMask(0, 0, 0, 0) gl.blendEquation(0x800B)";
+  auto config = *read({writeGame(red + leftovers), "--frames", "2", "--step", "0.1"});
+  RefPtr<Scene> kept;  // and with it GL's context
+  config.frameDone = [&] { kept = Director::getInstance()->getRunningScene(); };
+  EXPECT_EQ(0, play(config));
+  writeGame(red);
+  config.frameDone = [] { EXPECT_EQ(255, kit::drive::readPixel(100, 100)[0]); };
+  EXPECT_EQ(0, play(config));
+}
+
 TEST_F(PlayerTest, AGameThatCannotStartSaysWhy) {
   std::string logged;
   EXPECT_EQ(1, playOneFrame(games + "broken", logged));

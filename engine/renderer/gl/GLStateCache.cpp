@@ -255,4 +255,25 @@ void invalidateStateCache() {
   forgetMaterial();
 }
 
+void restoreDefaults() {
+  for (unsigned capability : {GL_CULL_FACE, GL_DEPTH_TEST, GL_POLYGON_OFFSET_FILL, GL_SAMPLE_ALPHA_TO_COVERAGE,
+                              GL_SAMPLE_COVERAGE, GL_SCISSOR_TEST, GL_STENCIL_TEST})
+    glDisable(capability);
+  glBlendColor(0, 0, 0, 0);
+  glBlendEquation(GL_FUNC_ADD);
+  glColorMask(true, true, true, true);
+  glCullFace(GL_BACK);
+  glFrontFace(GL_CCW);
+  glClearDepthf(1);
+  glDepthFunc(GL_LESS);
+  glDepthMask(true);
+  glDepthRangef(0, 1);
+  glClearStencil(0);
+  glStencilFunc(GL_ALWAYS, 0, ~0u);
+  glStencilMask(~0u);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  glGetError();  // or the next game would be told of it
+  invalidateStateCache();
+}
+
 }  // namespace engine::GL

@@ -65,4 +65,8 @@ void forgetMaterial();
 // set anew at its next use.
 void invalidateStateCache();
 
+// At the end of a game, which may have switched anything. Whoever holds one of its nodes holds this context too, and
+// the next game draws with that.
+void restoreDefaults();
+
 }  // namespace engine::GL
