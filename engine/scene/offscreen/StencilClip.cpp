@@ -22,6 +22,15 @@ constexpr int mostLayers = 8;  // the bits of the stencil buffer
 StencilClip::State current;
 std::vector<StencilClip::State> outer;  // those that open passes have replaced
 
+[[maybe_unused]] const bool registered = [] {
+  // A pass stays open when a game in C++ throws an exception in it.
+  Director::whenEnded([] {
+    current = {};
+    outer.clear();
+  });
+  return true;
+}();
+
 // The programs that test the alpha of a texture: for vertices that are in place already, as those of sprites, and for
 // those of batches, which the program has to place.
 const std::string alphaTests[] = {"ShaderPositionTextureColorAlphaTest_NoMV", "ShaderPositionTextureColorAlphaTest"};
