@@ -238,6 +238,7 @@ void TableView::recycle(std::ptrdiff_t index) {
   if (cellAtIndex(cell->getIdx()) == cell) return;  // handed out again meanwhile
   cell->reset();
   container->removeChild(cell, true);
+  seen.forget(cell);
   if (cell->getIdx() < 0) freeCells.pushBack(cell);
 }
 
