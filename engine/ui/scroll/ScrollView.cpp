@@ -43,6 +43,8 @@ void ScrollView::onContentSizeChanged() {
   Layout::onContentSizeChanged();
   innerContainer->setContentSize(atLeast(getInnerContainerSize(), contentSize));
   if (contentSize.equals(sizeInScene)) return pullInnerContainerInside();  // it is back in a scene, or its parent grew
+  const Vec2 grown(0, contentSize.height - sizeInScene.height);  // a player sees how far the rows are from the top
+  seen.contentChanges(innerContainer->getPosition() - jump + grown);
   innerContainer->setPosition(Vec2(0, contentSize.height - getInnerContainerSize().height));
   if (isRunning()) sizeInScene = contentSize;
 }
@@ -50,8 +52,8 @@ void ScrollView::onContentSizeChanged() {
 void ScrollView::setInnerContainerSize(const Size& size) {
   const RefPtr<ScrollView> self = this;
   const Size old = getInnerContainerSize();
+  seen.contentChanges(innerContainer->getPosition() - jump);
   innerContainer->setContentSize(atLeast(size, contentSize));
-  measured = !visiting;  // a game that jumps after a visit goes to a place of its own
   const Size& inner = getInnerContainerSize();
   const bool atRightEnd = innerContainer->getRightBoundary() <= contentSize.width;
   if (direction == Direction::VERTICAL || direction == Direction::BOTH ||
