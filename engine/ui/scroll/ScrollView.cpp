@@ -55,6 +55,7 @@ void ScrollView::setInnerContainerSize(const Size& size) {
   seen.contentChanges(innerContainer->getPosition() - jump);
   innerContainer->setContentSize(atLeast(size, contentSize));
   const Size& inner = getInnerContainerSize();
+  if (autoScroll.destination.y != 0) autoScroll.destination.y += old.height - inner.height;  // else it is the bottom
   const bool atRightEnd = innerContainer->getRightBoundary() <= contentSize.width;
   if (direction == Direction::VERTICAL || direction == Direction::BOTH ||
       (direction == Direction::HORIZONTAL && atRightEnd))
