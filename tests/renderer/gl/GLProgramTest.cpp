@@ -1,5 +1,7 @@
 #include "engine/renderer/gl/GLProgram.h"
 
+#include <SDL2/SDL.h>
+
 #include "engine/director/Director.h"
 #include "engine/renderer/gl/BuiltinPrograms.h"
 #include "engine/renderer/gl/GLProgramCache.h"
@@ -58,6 +60,7 @@ TEST_F(GLProgramTest, SourcesThatDoNotCompileOrFitGiveNoProgram) {
 }
 
 TEST(GLProgram, WithoutAViewTheLogTellsThatOneIsMissing) {
+  SDL_GL_MakeCurrent(nullptr, nullptr);  // what outlived an earlier test may hold its context
   testing::internal::CaptureStdout();
   EXPECT_FALSE(programOf("void main() {}"));
   EXPECT_EQ("GLProgram: there is no GL view yet: call Director::setOpenGLView before you make the first node\n",
