@@ -5,7 +5,6 @@
 struct OwnGame {
   const char* name;   // of a game in C++; empty where scripts are played, whose folder names them
   const char* files;  // the folder with its pictures and sounds, on the machine that built it
-  const char* build;  // the program lies in this folder until it is given away
 };
 
 OwnGame ownGame();
