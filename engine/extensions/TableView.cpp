@@ -120,8 +120,10 @@ TableViewCell* TableView::cellAtIndex(std::ptrdiff_t index) const {
 void TableView::updateCellAtIndex(std::ptrdiff_t index) {
   RefPtr<Node> self(this);
   if (index < 0 || index >= countRows()) return;
+  const bool pressed = touchedCell && touchedCell == cellAtIndex(index);
   recycle(index);
   showRow(index);
+  if (pressed && touches.size() == 1) highlight(cellAtIndex(index));  // it is the same row for the player
 }
 
 void TableView::insertCellAtIndex(std::ptrdiff_t index) {
@@ -252,9 +254,7 @@ bool TableView::onTouchBegan(Touch* touch, Event* event) {
   if (stops || touches.size() != 1) return true;
   const Vec2 point = container->convertTouchToNodeSpace(touch);
   if (alongRows(point) < 0 || alongRows(point) > cellPositions.back()) return true;
-  RefPtr<TableViewCell> cell = cellAtIndex(indexAtOffset(point, measuredRows()));
-  touchedCell = cell;
-  if (cell && tableDelegate) tableDelegate->tableCellHighlight(this, cell);
+  highlight(cellAtIndex(indexAtOffset(point, measuredRows())));
   return true;
 }
 
@@ -278,6 +278,11 @@ void TableView::dropTouches() {
   RefPtr<Node> self(this);
   ScrollView::dropTouches();
   unhighlight();
+}
+
+void TableView::highlight(RefPtr<TableViewCell> cell) {
+  touchedCell = cell;
+  if (cell && tableDelegate) tableDelegate->tableCellHighlight(this, cell);
 }
 
 void TableView::unhighlight() {

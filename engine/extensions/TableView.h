@@ -82,6 +82,7 @@ class TableView : public ScrollView, public ScrollViewDelegate {
   void place(std::ptrdiff_t index, TableViewCell* cell);
   void recycle(std::ptrdiff_t index);
   void moveRows(std::ptrdiff_t first, int step);
+  void highlight(RefPtr<TableViewCell> cell);
   void unhighlight();
 
   TableViewDataSource* dataSource = nullptr;

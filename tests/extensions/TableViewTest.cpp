@@ -167,7 +167,7 @@ TEST_F(TableViewTest, ATapTouchesItsCellAndNothingElseDoes) {
   touchBegan(150, 150);
   run("list:updateCellAtIndex(1)");
   touchEnded(150, 150);
-  EXPECT_EQ("b+ b- b~ ", told());
+  EXPECT_EQ("b+ b- b~ b+ b- b! ", told());
 
   run("rows = {'a'} list:setVerticalFillOrder(1) heard = ''");
   tap(150, 120);  // below the only row
