@@ -23,12 +23,13 @@ Vec2 endOf(const Node* content) {
 
 }  // namespace
 
-void Landmarks::look(const Node* content) {
+void Landmarks::look(const Node* content, const Size& view) {
   const Vector<Node*>& rows = content->getChildren();
   // One in the middle, since a log drops its first lines, and a feed its last.
   row = rows.empty() ? nullptr : rows.at(rows.size() / 2);
   rowPlace = row ? scaled(row->getPosition(), content) : Vec2();
   end = endOf(content);
+  page = Vec2(view.width, view.height) / 2;
   contentChanged = false;
 }
 
@@ -50,7 +51,8 @@ bool Landmarks::isJump(const Node* content, const Vec2& way, const Vec2& place, 
     return std::abs(startMoved + (scaled(child->getPosition(), content) - rowPlace).*axis) <= reach;
   };
   if (row && row->getParent() == content) return !isRowAt(row, longestNudge);
-  // The game may have made its rows anew: then one of them is there.
+  // The game may have made its rows anew: then one of them is there. But so it is when the game turns a page.
+  if (std::abs(way.*axis) >= page.*axis) return true;
   return std::ranges::none_of(content->getChildren(), [&](const Node* child) { return isRowAt(child, rounding); });
 }
 

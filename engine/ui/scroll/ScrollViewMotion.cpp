@@ -89,7 +89,7 @@ void ScrollView::update(float delta) {
   if (bounceVelocity != Vec2()) stepBounce(delta);
   if (pressed) slideTime += delta;
   jump = {};
-  seen.look(innerContainer);
+  seen.look(innerContainer, contentSize);
 }
 
 float ScrollView::flightSpeed() const {
