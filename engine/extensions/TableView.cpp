@@ -4,6 +4,7 @@
 
 #include "engine/events/Touch.h"
 #include "engine/foundation/base/log.h"
+#include "kit/during.h"
 
 namespace engine::extension {
 
@@ -120,7 +121,7 @@ TableViewCell* TableView::cellAtIndex(std::ptrdiff_t index) const {
 void TableView::updateCellAtIndex(std::ptrdiff_t index) {
   RefPtr<Node> self(this);
   if (index < 0 || index >= countRows()) return;
-  const bool pressed = touchedCell && touchedCell == cellAtIndex(index);
+  const bool pressed = touchedCell && touchedCell == cellAtIndex(index) && !highlighting;
   recycle(index);
   showRow(index);
   if (pressed && touches.size() == 1) highlight(cellAtIndex(index));  // it is the same row for the player
@@ -282,6 +283,7 @@ void TableView::dropTouches() {
 
 void TableView::highlight(RefPtr<TableViewCell> cell) {
   touchedCell = cell;
+  const kit::During highlight(highlighting, true);
   if (cell && tableDelegate) tableDelegate->tableCellHighlight(this, cell);
 }
 

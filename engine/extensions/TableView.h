@@ -92,6 +92,7 @@ class TableView : public ScrollView, public ScrollViewDelegate {
   std::map<std::ptrdiff_t, RefPtr<TableViewCell>> usedCells;  // by row
   Vector<TableViewCell*> freeCells;
   RefPtr<TableViewCell> touchedCell;      // highlighted, and one of the used ones
+  bool highlighting = false;              // the delegate hears of it: an update of the row is not told as another one
   std::optional<Direction> oldDirection;  // at the last measuring; with another the table goes back to its start
   bool toldOfBadCount = false, toldOfMissingCell = false;
 };

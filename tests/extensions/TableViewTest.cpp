@@ -174,6 +174,12 @@ TEST_F(TableViewTest, ATapTouchesItsCellAndNothingElseDoes) {
   EXPECT_EQ("", told());
 }
 
+TEST_F(TableViewTest, ARowMayBeUpdatedAsItHearsOfTheFinger) {
+  run("for kind = 3, 4 do list:registerScriptHandler(function() list:updateCellAtIndex(1) end, kind) end");
+  tap(150, 150);
+  EXPECT_EQ("a0@70 b1@40 c2@10 d3@-20", shownAfter(""));
+}
+
 TEST_F(TableViewTest, ADragOfAViewAroundItIsNoTap) {
   run(R"(
     local pages = cc.ScrollView:create({width = 480, height = 320})
