@@ -170,9 +170,9 @@ void ScrollView::setContentOffset(const Vec2& offset, bool animated) {
   moveContent(offset);
 }
 
-// A jump along one axis ends also what moves along the other, unless the game leaves that as it is.
+// A jump along one axis ends also what moves along the other, unless the game leaves that as it is, or rounds it.
 bool ScrollView::isJump(float Vec2::*axis, const Vec2& way, const Vec2& place) const {
-  return way.*axis != 0 &&
+  return std::abs(way.*axis) >= 1 &&
          (seen.isJump(container, way, place, &Vec2::x) || seen.isJump(container, way, place, &Vec2::y));
 }
 

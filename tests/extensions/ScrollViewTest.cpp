@@ -145,6 +145,19 @@ TEST_F(ExtensionScrollViewTest, WhatAGameMovesOrLimitsInEveryFrameStillArrives) 
   EXPECT_TRUE(isAt(-300, -600));
 }
 
+TEST_F(ExtensionScrollViewTest, AMapGlidesOnAlongALimitAlsoWhenTheGameKeepsItOnWholePoints) {
+  beginDrag();
+  touchMoved(230, 180);
+  touchEnded(230, 180);
+  for (int i = 0; i < 80; ++i) {
+    const Vec2 offset = window->getContentOffset();
+    window->setContentOffset({std::min(offset.x, -360.0f), std::floor(offset.y)});
+    frame();
+  }
+  EXPECT_EQ(-360, std::floor(window->getContentOffset().x));
+  EXPECT_NEAR(-100, window->getContentOffset().y, 100);
+}
+
 TEST_F(ExtensionScrollViewTest, NudgesAndAWayThereAndBackDoNotEndAFling) {
   beginDrag();
   touchMoved(210, 150);
