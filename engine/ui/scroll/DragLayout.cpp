@@ -1,5 +1,6 @@
 #include "engine/ui/scroll/DragLayout.h"
 
+#include "engine/director/Director.h"
 #include "engine/events/Touch.h"
 
 namespace engine::ui {
@@ -33,7 +34,12 @@ void DragLayout::press(Touch* touch) {
   handlePress(touch);
 }
 
-bool DragLayout::wasFlyingUnder(Touch* touch) const { return touch == stoppingTouch || flightSpeed() > slowestFlight; }
+bool DragLayout::isFlying() const {
+  if (Director::getInstance()->isPaused()) return false;  // then everything stands still
+  return flightSpeed() > slowestFlight;
+}
+
+bool DragLayout::wasFlyingUnder(Touch* touch) const { return touch == stoppingTouch || isFlying(); }
 
 void DragLayout::onTouchMoved(Touch* touch, Event* event) {
   Layout::onTouchMoved(touch, event);
@@ -84,7 +90,7 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
 // the touch from the view.
 bool DragLayout::letsIn(const Vec2& worldPoint, const Node* node) const {
   if (dynamic_cast<const Widget*>(node)) return true;
-  return flightSpeed() <= slowestFlight && (!isClippingEnabled() || isPointIn(worldPoint, this, {Vec2(), contentSize}));
+  return !isFlying() && (!isClippingEnabled() || isPointIn(worldPoint, this, {Vec2(), contentSize}));
 }
 
 void DragLayout::onEnter() {

@@ -29,6 +29,7 @@ class DragLayout : public Layout, public TouchWindow {
   virtual float dragDistance(const Vec2& way) const { return way.length(); }
 
  private:
+  bool isFlying() const;
   void press(Touch* touch);
   void endOwnTouch(Touch* touch);
 

@@ -82,9 +82,9 @@ bool ScrollView::scrollChildren(float dx, float dy) {
 }
 
 void ScrollView::update(float delta) {
-  if (delta <= 0) return;  // a step of no length meets the limit that it starts from, which would end a scroll
   const RefPtr<ScrollView> self = this;
   if (flightSpeed() > 0) stopWhereItJumped();
+  if (delta <= 0) return;  // a step of no length meets the limit that it starts from, which would end a scroll
   if (autoScroll.running) stepAutoScroll(delta);
   if (bounceVelocity != Vec2()) stepBounce(delta);
   if (pressed) slideTime += delta;

@@ -330,6 +330,16 @@ TEST_F(ScrollViewTest, ATapOnItWhileItFliesOnlyStopsIt) {
       {"a slow script", [&] { scroll->scrollToBottom(60, false); }, true},
       {"to where it is", [&] { scroll->scrollToTop(1, true); }, true},
       {"a jump", [&] { scroll->jumpToBottom(); }, true},
+      {"a fling in a game that pauses",
+       [&] {
+         drag({200, 110}, {0, 60}, 0.1), director->pause();
+       },
+       true},
+      {"a jump while time stands still",
+       [&] {
+         drag({200, 110}, {0, 60}, 0.1), director->getScheduler()->setTimeScale(0), scroll->jumpToBottom();
+       },
+       true},
   };
   for (const auto& each : cases) {
     scroll->jumpToTop();
@@ -340,6 +350,8 @@ TEST_F(ScrollViewTest, ATapOnItWhileItFliesOnlyStopsIt) {
     frame(0.1);
     const Vec2 place = inner->getPosition();
     touchEnded(200, 150);
+    director->resume();
+    director->getScheduler()->setTimeScale(1);
     EXPECT_EQ(each.clicks ? "t0 t0 t2 click t2 click" : "t0 t0 t3 t3", takeEvents()) << each.name;
     if (each.name != std::string("a bounce")) {
       frames(2);
