@@ -24,7 +24,7 @@ class Landmarks {
   Vec2 start;          // of the content, in the view
   Vec2 rowPlace, end;  // from there
   WeakPtr<Node> row;   // null once it is gone
-  Vec2 page;           // half the view: a game that has made its rows anew and moves them so far turns a page
+  Vec2 page;           // a game that has made its rows anew and moves them so far turns a page
   bool contentChanged = false;
 };
 
