@@ -94,7 +94,7 @@ class ScrollView : public Layer, public ActionTweenDelegate, public TouchWindow 
   void stopAnimation();                                                                      // of the offset
   Vec2 destination() const;            // where an animation takes the offset, or where it is
   void shiftContent(const Vec2& way);  // and its destination
-  void moveContainerInside(bool animated);
+  void moveContainerInside(bool animated, bool alsoSmall = true);  // or only along an axis on which it fills the view
   virtual void dropTouches();
   bool isFlying() const;
   bool isInView(const Vec2& worldPoint) const;
