@@ -299,7 +299,8 @@ void Director::goBack() {
 // screen exits when the next one enters, and is cleaned up then.
 void Director::cleanupUnlessShown(Scene* scene) {
   const bool inTransition = transition && (scene == transition->getInScene() || scene == transition->getOutScene());
-  if (scene != runningScene && scene != shownScene && !inTransition) scene->cleanup();
+  if (scene == runningScene || scene == shownScene || inTransition || sceneStack.contains(scene)) return;
+  scene->cleanup();
 }
 
 void Director::setNextScene() {

@@ -154,6 +154,37 @@ TEST_F(DirectorTest, ASceneThatIsCoveredAndUncoveredWithinOneFrameGoesOn) {
   EXPECT_EQ("A- Ax Ac A+ A! ", told()) << "a scene that replaces itself begins anew";
 }
 
+TEST_F(DirectorTest, ASceneBelowIsCleanedUpOnlyWhenItLeavesTheStack) {
+  struct Case {
+    const char* name;
+    std::function<void()> first;
+    std::function<void()> second;
+    const char* expected;
+  };
+  for (const Case& row : {
+           Case{"chosen again, and popped", [&] { director->replaceScene(a); }, [&] { director->popScene(); },
+                "B- Bx Bc B~ A+ A! "},
+           Case{"chosen again with a transition, and popped", [&] { director->replaceScene(transitionTo(a)); },
+                [&] { director->popScene(); }, "B- Bx Bc B~ A+ A! "},
+           Case{"popped to, and replaced by itself with a transition", [&] { director->popScene(); },
+                [&] { director->replaceScene(transitionTo(a)); }, "Ac B- A+ "},
+       }) {
+    SCOPED_TRACE(row.name);
+    runA();
+    director->pushScene(make("B"));
+    frame();
+    told();
+    row.first();
+    row.second();
+    frame();
+    EXPECT_EQ(row.expected, told());
+    director->replaceScene(Scene::create());
+    frame();
+    a = nullptr;
+    told();
+  }
+}
+
 TEST_F(DirectorTest, ASceneThatChoosesAnotherOneAsItExitsIsCleanedUpOnce) {
   struct Case {
     const char* name;
