@@ -65,6 +65,14 @@ void skipHaltedTransition(Director& director) {
   if (transition->secondsHalted >= 0.5) director.replaceScene(transition->getInScene());
 }
 
+// Whether a transition that has not begun is there to bring the scene.
+bool waitsInTransition(const Vector<Scene*>& stack, const Scene* scene) {
+  return std::any_of(stack.begin(), stack.end(), [scene](Scene* waiting) {
+    auto* transition = dynamic_cast<SceneTransition*>(waiting);
+    return transition && transition->getInScene() == scene;
+  });
+}
+
 }  // namespace
 
 void Director::whenStarted(std::function<void(Director&)> function) {
@@ -173,6 +181,7 @@ void Director::drawScene() {
   }
   renderer->beginFrame();
   skipHaltedTransition(*this);
+  cleanupUnseenScenes();
   if (nextScene) {
     renderer->render();  // pictures of the scene that leaves, while it has its lights and nodes
     setNextScene();
@@ -243,7 +252,7 @@ void Director::runWithScene(Scene* scene) {
 
 void Director::pushScene(Scene* scene) {
   if (!scene) return log("Director:pushScene: no scene");
-  sendCleanupToScene = false;
+  sendCleanupToScene = nextWasCovered = false;
   sceneStack.pushBack(scene);
   nextScene = scene;
 }
@@ -261,7 +270,8 @@ void Director::replaceScene(Scene* scene) {
   else
     sceneStack.replace(sceneStack.size() - 1, scene);
   RefPtr<Scene> former = std::exchange(nextScene, scene);
-  if (former) cleanupUnlessShown(former);
+  const bool beginsAnew = std::exchange(nextWasCovered, false);
+  if (former) cleanupUnlessShown(former, beginsAnew);
 }
 
 void Director::popScene() {
@@ -291,16 +301,25 @@ void Director::popToSceneStackLevel(int level) {
 
 // To the scene on top of the stack. One that was covered in this frame has not left yet, and goes on.
 void Director::goBack() {
-  sendCleanupToScene = true;
+  sendCleanupToScene = nextWasCovered = true;
   nextScene = sceneStack.empty() || sceneStack.back() == shownScene ? nullptr : sceneStack.back();
 }
 
 // For a scene that has left the stack, as the last step: its handlers may change the stack again. One that is on the
-// screen exits when the next one enters, and is cleaned up then.
-void Director::cleanupUnlessShown(Scene* scene) {
+// screen exits when the next one enters, and is cleaned up then. One that a waiting transition brings keeps what the
+// game has started in it. But one that lay below, and comes back with a transition, begins anew.
+void Director::cleanupUnlessShown(Scene* scene, bool beginsAnew) {
   const bool inTransition = transition && (scene == transition->getInScene() || scene == transition->getOutScene());
   if (scene == runningScene || scene == shownScene || inTransition || sceneStack.contains(scene)) return;
+  if (!beginsAnew && waitsInTransition(sceneStack, scene)) return;
   scene->cleanup();
+  if (auto* dismissed = dynamic_cast<SceneTransition*>(scene)) unseenScenes.push_back(dismissed->getInScene());
+}
+
+// Transitions that were dismissed before they began leave scenes that nobody may see, and whose actions would retain
+// them for ever. Only when a change is due is it known whether it brings them after all.
+void Director::cleanupUnseenScenes() {
+  for (const RefPtr<Scene>& scene : std::exchange(unseenScenes, {})) cleanupUnlessShown(scene);
 }
 
 void Director::setNextScene() {
@@ -369,6 +388,7 @@ void Director::purgeDirector() {
   // When the game throws here, all else ends before the exception goes on. Or no later game would draw.
   std::exception_ptr thrown;
   try {
+    cleanupUnseenScenes();
     if (transition) endTransition();
     scheduler->unscheduleAll();
     eventDispatcher->setEnabled(false);
@@ -384,6 +404,7 @@ void Director::purgeDirector() {
   shownScene = nullptr;
   notificationNode = nullptr;
   sceneStack.clear();
+  unseenScenes.clear();
   actionManager->removeAllActions();  // they retain their nodes
   scheduler->unscheduleAll();         // once more: handlers may have scheduled something
   stopAnimation();

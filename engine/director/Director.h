@@ -146,7 +146,8 @@ class Director : public Ref, public Singleton<Director> {
   void setNextScene();
   void endTransition();
   void goBack();
-  void cleanupUnlessShown(Scene* scene);
+  void cleanupUnlessShown(Scene* scene, bool beginsAnew = false);
+  void cleanupUnseenScenes();
   MatrixStack* stackOf(MatrixStackType type);
   void purgeDirector();
 
@@ -169,7 +170,9 @@ class Director : public Ref, public Singleton<Director> {
   Scene* shownScene = nullptr;            // the running scene; while that one leaves, the one that comes
   SceneTransition* transition = nullptr;  // the running scene as a transition; null when it is none
   Vector<Scene*> sceneStack;
-  bool sendCleanupToScene = false;  // the scene that leaves is not coming back
+  std::vector<RefPtr<Scene>> unseenScenes;  // of transitions that were dismissed before they began
+  bool nextWasCovered = false;              // the next scene has lain below another one
+  bool sendCleanupToScene = false;          // the scene that leaves is not coming back
   RefPtr<Node> notificationNode;
 
   // ---- Services ----

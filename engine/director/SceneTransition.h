@@ -15,7 +15,7 @@ class SceneTransition {
  public:
   virtual ~SceneTransition() = default;
 
-  virtual Scene* getInScene() const = 0;
+  virtual Scene* getInScene() const = 0;   // the director cleans it up when nothing brings it after all
   virtual Scene* getOutScene() const = 0;  // the director cleans it up when it is not coming back
 
   // Just before the transition enters. `outScene` is the scene that runs now, which may have changed since the

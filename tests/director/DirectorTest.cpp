@@ -251,6 +251,14 @@ TEST_F(DirectorTest, PoppingTheLastSceneEndsEverythingOnce) {
   EXPECT_FALSE(Director::hasInstance());
 }
 
+TEST_F(DirectorTest, ASceneThatWaitsInATransitionIsCleanedUpWhenTheLastOneIsPopped) {
+  runA();
+  director->replaceScene(transitionTo(make("B")));
+  director->popScene();
+  frame();
+  EXPECT_EQ("Bc Ax Ac ", told().substr(0, 9));
+}
+
 TEST_F(DirectorTest, ATransitionHandsOverToItsScene) {
   runA();
   RefPtr<Scene> b = make("B");

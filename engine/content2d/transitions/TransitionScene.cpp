@@ -1,7 +1,5 @@
 #include "engine/content2d/transitions/TransitionScene.h"
 
-#include <utility>
-
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/InstantActions.h"
 #include "engine/director/Director.h"
@@ -35,7 +33,6 @@ bool TransitionScene::initWithDuration(float seconds, Scene* scene) {
 // ---- Enter and exit ----
 
 void TransitionScene::beginTransition(Scene* running) {
-  begun = true;
   outScene = running;
   if (running == inScene) {  // it comes back, from an empty window
     running->onExitTransitionDidStart();
@@ -63,14 +60,6 @@ void TransitionScene::onExit() {
   outScene->setVisible(true);  // it may come back
   outScene->onExit();
   inScene->onEnterTransitionDidFinish();
-}
-
-void TransitionScene::cleanup() {
-  if (std::exchange(cleaning, true)) return;
-  Scene::cleanup();
-  // Dismissed before it began, with a scene that nobody will see: its actions would retain it for ever.
-  if (!begun && !inScene->isRunning()) inScene->cleanup();
-  cleaning = false;
 }
 
 void TransitionScene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) {

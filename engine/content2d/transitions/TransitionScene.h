@@ -29,7 +29,6 @@ class TransitionScene : public Scene, public SceneTransition {
 
   void onEnter() override;
   void onExit() override;
-  void cleanup() override;
   using Scene::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   using Scene::draw;
@@ -55,8 +54,6 @@ class TransitionScene : public Scene, public SceneTransition {
   void replaceWithInScene(float);
 
   RefPtr<Node> covering;
-  bool begun = false;
-  bool cleaning = false;  // a scene that it shows may hold it
 };
 
 // Turns to one of two sides.

@@ -428,6 +428,40 @@ TEST_F(TransitionsTest, OneThatNeverBeganLeavesNothingBehind) {
   EXPECT_FALSE(watched);
 }
 
+// The game holds a level that it has built ahead, and several events of one frame change the scene.
+TEST_F(TransitionsTest, ALevelLivesWhenTheLastChangeOfAFrameBringsIt) {
+  RefPtr<Scene> level;
+  auto fade = [&] { director->replaceScene(TransitionFade::create(0, level)); };
+  auto plain = [&] { director->replaceScene(level); };
+  auto push = [&] { director->pushScene(TransitionFade::create(0, level)); };
+  auto pop = [&] { director->popScene(); };
+  auto other = [&] { director->replaceScene(TransitionFade::create(0, make(OLD))); };
+  struct Case {
+    const char* name;
+    std::vector<std::function<void()>> changes;
+    bool lives = true;
+  };
+  for (const auto& [name, changes, lives] : {
+           Case{"fade, fade", {fade, fade}},
+           Case{"fade, plain", {fade, plain}},
+           Case{"plain, fade", {plain, fade}},
+           Case{"fade, other, fade", {fade, other, fade}},
+           Case{"push, fade", {push, fade}},
+           Case{"push, pop, push", {push, pop, push}},
+           Case{"push, pop", {push, pop}, false},
+           Case{"fade, other", {fade, other}, false},
+           Case{"plain, fade, other", {plain, fade, other}, false},
+       }) {
+    level = make(NEW);
+    level->runAction(RepeatForever::create(RotateBy::create(9, 0)));
+    for (auto& change : changes) change();
+    frames(5);
+    EXPECT_EQ(lives, level->isRunning()) << name;
+    EXPECT_EQ(lives, level->getNumberOfRunningActions()) << name;
+    show(make(OLD));
+  }
+}
+
 TEST_F(TransitionsTest, ADurationThatIsNoneEndsAtOnce) {
   for (float duration : {0.f, -1.f, std::nanf("")})
     for (auto create : {create<TransitionMoveInL>, create<TransitionSplitCols>, create<TransitionProgressOutIn>}) {
