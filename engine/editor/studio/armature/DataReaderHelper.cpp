@@ -1,5 +1,7 @@
 #include "engine/editor/studio/armature/DataReaderHelper.h"
 
+#include <algorithm>
+
 #include "engine/director/Director.h"
 #include "engine/editor/studio/armature/ArmatureDataManager.h"
 #include "engine/foundation/base/tellMistake.h"
@@ -31,7 +33,9 @@ LoadContext contextOf(const std::string& path) {
 LoadContext readOnMainThread(Reader reader, const Data& content, const std::string& path) {
   LoadContext context = contextOf(path);
   context.findArmature = [](const std::string& name) {
-    return ArmatureDataManager::getInstance()->getArmatureData(name);
+    const ArmatureDataManager* manager = ArmatureDataManager::getInstance();
+    if (!manager->getArmatureData(name)) DataReaderHelper::getInstance()->addAllUnderWay();
+    return manager->getArmatureData(name);
   };
   reader(content, context);
   return context;
@@ -60,11 +64,21 @@ DataReaderHelper::~DataReaderHelper() {
 }
 
 void DataReaderHelper::addDataFromFile(const std::string& filePath) {
-  if (!configFileList.insert(filePath).second) return;
   const Reader reader = readerOf(filePath);
+  bool withSheets = ArmatureDataManager::getInstance()->isAutoLoadSpriteFile();
+  if (!configFileList.insert(filePath).second) {
+    AsyncRequest* request = findRequest(filePath);
+    if (!request || !reader) return;
+    request->dropped = true;
+    withSheets = request->autoLoadSpriteFile;  // a sheet that was named instead is there already
+  }
   if (!reader) return tellMistake(filePath + ": an armature file ends in .xml, .json, .ExportJson or .csb");
-  publish(readOnMainThread(reader, FileUtils::getInstance()->getDataFromFile(filePath), filePath),
-          ArmatureDataManager::getInstance()->isAutoLoadSpriteFile());
+  publish(readOnMainThread(reader, FileUtils::getInstance()->getDataFromFile(filePath), filePath), withSheets);
+}
+
+void DataReaderHelper::addAllUnderWay() {
+  for (std::size_t i = 0; i < requests.size(); ++i)
+    if (!requests[i].dropped) addDataFromFile(requests[i].filename);
 }
 
 void DataReaderHelper::addDataFromFileAsync(const std::string& imagePath, const std::string& plistPath,
@@ -89,8 +103,7 @@ void DataReaderHelper::addDataFromFileAsync(const std::string& imagePath, const 
 
 void DataReaderHelper::removeConfigFile(const std::string& filePath) {
   configFileList.erase(filePath);
-  for (AsyncRequest& request : requests)
-    if (request.filename == filePath) request.removed = true;
+  if (AsyncRequest* request = findRequest(filePath)) request->dropped = true;
 }
 
 void DataReaderHelper::loadData() {
@@ -118,7 +131,7 @@ void DataReaderHelper::addDataAsyncCallBack(float) {
   requests.pop_front();
 
   const OnBehalfOf script(job->askedBy);
-  if (!request.removed) {
+  if (!request.dropped) {
     if (job->context.needsOtherFile)
       job->context = readOnMainThread(addDataFromXml, job->fileContent, request.filename);
     if (!request.imagePath.empty() && !request.plistPath.empty())
@@ -140,6 +153,12 @@ std::optional<DataReaderHelper::Job> DataReaderHelper::takeResult() {
   Job job = std::move(resultQueue.front());
   resultQueue.pop_front();
   return job;
+}
+
+DataReaderHelper::AsyncRequest* DataReaderHelper::findRequest(const std::string& filePath) {
+  const auto found = std::ranges::find_if(
+      requests, [&](const AsyncRequest& request) { return request.filename == filePath && !request.dropped; });
+  return found == requests.end() ? nullptr : &*found;
 }
 
 float DataReaderHelper::progress() const {

@@ -20,8 +20,9 @@ class DataReaderHelper : public engine::Ref, public engine::Singleton<DataReader
   static void purge() { destroyInstance(); }  // what is still under way is dropped
   ~DataReaderHelper() override;
 
-  // The suffix tells the kind: .xml, .json, .ExportJson or .csb.
+  // The suffix tells the kind: .xml, .json, .ExportJson or .csb. One that is under way is there afterwards, too.
   void addDataFromFile(const std::string& filePath);
+  void addAllUnderWay();  // now, and not one a frame
   // The selector hears, after each file, which part of all that were under way is done: 0 to 1. The target is kept
   // until then. Image and property list, when both are given, are a sheet that belongs to the file.
   void addDataFromFileAsync(const std::string& imagePath, const std::string& plistPath, const std::string& filePath,
@@ -34,7 +35,7 @@ class DataReaderHelper : public engine::Ref, public engine::Singleton<DataReader
     engine::RefPtr<engine::Ref> target;
     engine::Selector selector;
     bool autoLoadSpriteFile;
-    bool removed = false;
+    bool dropped = false;  // the file was removed, or loaded at once: what the thread brings is not taken
   };
   struct Job {  // goes to the loader thread and comes back
     engine::Data fileContent;
@@ -45,6 +46,7 @@ class DataReaderHelper : public engine::Ref, public engine::Singleton<DataReader
   void loadData();  // the loader thread
   void addDataAsyncCallBack(float);
   std::optional<Job> takeResult();
+  AsyncRequest* findRequest(const std::string& filePath);  // null if the file is not under way
   float progress() const;
 
   std::unordered_set<std::string> configFileList;  // loaded or under way

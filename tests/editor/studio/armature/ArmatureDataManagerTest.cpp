@@ -6,6 +6,7 @@
 #include "tests/editor/studio/armature/Figures.h"
 
 using namespace engine;
+using namespace std::string_literals;
 using namespace studio;
 
 class ArmatureDataManagerTest : public Figures {
@@ -117,9 +118,32 @@ TEST_F(ArmatureDataManagerTest, FilesOfTheLoaderThreadArriveInOrderEachWithItsNo
 TEST_F(ArmatureDataManagerTest, XmlMayAnimateTheArmatureOfAFileQueuedBeforeIt) {
   write("more.xml", R"(<s><animations><animation name="a"><mov name="jump"><b name="arm"><f/></b></mov></animation>
                        </animations></s>)");
-  run("manager:addArmatureFileInfoAsync('a.json', hear) manager:addArmatureFileInfoAsync('more.xml', hear)");
-  waitForNotices(2);
-  EXPECT_EQ("true", run("return manager:getAnimationData('a'):getMovement('jump'):getMovementBoneData('arm') ~= nil"));
+  for (bool atOnce : {false, true}) {
+    run("heard = {} manager:addArmatureFileInfoAsync('a.json', hear) "
+        "manager:addArmatureFileInfoAsync('more.xml', hear)");
+    if (atOnce)
+      manager()->addArmatureFileInfo("more.xml");
+    else
+      waitForNotices(2);
+    EXPECT_EQ("true", run("return manager:getAnimationData('a'):getMovement('jump'):getMovementBoneData('arm') ~= nil"))
+        << atOnce;
+    waitForNotices(2);
+    for (const char* file : {"a.json", "more.xml"}) manager()->removeArmatureFileInfo(file);
+  }
+}
+
+TEST_F(ArmatureDataManagerTest, AFileThatIsUnderWayIsThereWhenALevelNeedsItAtOnce) {
+  for (const char* sheet : {"", "'squares.png', 'squares.plist', "}) {
+    run("heard = {} for _, name in ipairs {'a', 'b'} do manager:addArmatureFileInfoAsync("s + sheet +
+        "name .. '.json', hear) end");
+    manager()->addArmatureFileInfo("b.json");
+    const RefPtr<ArmatureData> figure = manager()->getArmatureData("b");
+    EXPECT_TRUE(figure && red()) << sheet;
+    EXPECT_EQ("0.50 1.00", waitForNotices(2)) << sheet;
+    EXPECT_EQ(figure, manager()->getArmatureData("b")) << sheet << "what the loader thread brings comes too late";
+    for (const char* file : {"a.json", "b.json"}) manager()->removeArmatureFileInfo(file);
+    EXPECT_FALSE(manager()->getArmatureData("b") || red()) << sheet;
+  }
 }
 
 TEST_F(ArmatureDataManagerTest, AFileThatIsRemovedOnItsWayBringsNothingIn) {
