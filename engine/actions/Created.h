@@ -49,6 +49,9 @@ class Created : public Base {
     auto& self = const_cast<Self&>(static_cast<const Self&>(*this));
     return std::apply([action](const auto&... field) { return (within(field, action) || ...); }, Door::open(self));
   }
+  void dropped() override {
+    std::apply([](auto&... field) { (drop(field), ...); }, Door::open(static_cast<Self&>(*this)));
+  }
 
  protected:
   // A new action with these values in its fields, in their order; null when an inner object is missing.
@@ -107,6 +110,12 @@ class Created : public Base {
   template <std::derived_from<Action> T>
   static bool within(const Inner<T>& inner, const Action* action) {
     return inner && (inner == action || inner->contains(action));
+  }
+  template <class T>
+  static void drop(const T&) {}
+  template <std::derived_from<Action> T>
+  static void drop(const Inner<T>& inner) {
+    if (inner) inner->dropped();
   }
 };
 

@@ -21,9 +21,10 @@ class Action : public Ref, public Clonable {
   virtual Action* reverse() const { return nullptr; }  // null where there is no way back
   virtual bool isDone() const { return true; }
   virtual void startWithTarget(Node* node);
-  virtual void stop();           // it is done; an action that is removed before its end is not stopped
-  virtual void step(float) {}    // seconds since the last frame
-  virtual void update(float) {}  // the state at a time from 0 to 1
+  virtual void stop();                                          // it is done
+  virtual void dropped() {}                                     // it was removed before its end, and is not stopped
+  virtual void step(float) {}                                   // seconds since the last frame
+  virtual void update(float) {}                                 // the state at a time from 0 to 1
   virtual bool contains(const Action*) const { return false; }  // what it is made of, at any depth
 
   Node* getTarget() const;  // null once the node is gone

@@ -36,10 +36,12 @@ void ActionManager::addAction(Action* action, Node* target, bool paused) {
 
 void ActionManager::removeAt(std::ptrdiff_t place, std::size_t index) {
   auto& actions = entries[place].actions;
-  RefPtr<Action> kept = std::move(actions[index]);  // ends when the lists are in order again
-  if (place == stepping) return;
-  actions.erase(actions.begin() + std::ptrdiff_t(index));
-  if (actions.empty()) removeEntry(place);
+  RefPtr<Action> removed = std::move(actions[index]);
+  if (place != stepping) {
+    actions.erase(actions.begin() + std::ptrdiff_t(index));
+    if (actions.empty()) removeEntry(place);
+  }
+  removed->dropped();  // the lists are in order again
 }
 
 void ActionManager::removeEntry(std::ptrdiff_t place) {
@@ -49,6 +51,7 @@ void ActionManager::removeEntry(std::ptrdiff_t place) {
   placeByTarget.erase(removed.target);
   ++freePlaces;
   if (!updating) closeGaps();
+  for (Action* action : removed.actions) action->dropped();
 }
 
 void ActionManager::closeGaps() {
@@ -90,6 +93,8 @@ void ActionManager::removeAllActionsFromTarget(Node* target) {
   std::vector<RefPtr<Action>> removed(entries[place].actions.size());
   removed.swap(entries[place].actions);
   passOver = true;
+  for (Action* action : removed)
+    if (action) action->dropped();
 }
 
 void ActionManager::removeAllActions() {
@@ -167,7 +172,11 @@ void ActionManager::update(float delta) {
       stepped = action;
       action->step(delta);
       stepped = nullptr;
-      if (!isHere() || !action->isDone()) continue;
+      if (!isHere()) {
+        if (!holds(action)) action->dropped();  // once more: what it repeats may have begun anew since
+        continue;
+      }
+      if (!action->isDone()) continue;
       action->stop();
       if (isHere()) entries[place].actions[i] = nullptr;
     }

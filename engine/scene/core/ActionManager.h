@@ -21,7 +21,7 @@ class ActionManager : public Ref {
   // An action that runs on another node leaves that one first. `paused` counts for a node without other actions.
   void addAction(Action* action, Node* target, bool paused);
 
-  // Removed actions are released without stop().
+  // Removed actions are not stopped: they hear dropped().
   void removeAction(Action* action);
   void removeActionByTag(int tag, Node* target);  // the first of them
   void removeAllActionsByTag(int tag, Node* target);

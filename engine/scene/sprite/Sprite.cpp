@@ -359,9 +359,9 @@ void Sprite::markTransformDirty() {
 }
 
 void Sprite::setVisible(bool value) {
-  if (visible == value) return;
+  const bool changes = visible != value;
   Node::setVisible(value);
-  if (!recursiveDirty) setDirtyRecursively(true);
+  if (changes && !recursiveDirty) setDirtyRecursively(true);
 }
 
 void Sprite::setDirtyRecursively(bool value) {
