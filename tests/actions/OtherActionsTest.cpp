@@ -282,6 +282,50 @@ TEST_F(Animations, TheEarlierFrameComesBackWhenAskedFor) {
   EXPECT_EQ(sprite->getTextureRect().origin.x, 7);
 }
 
+TEST_F(Animations, TheFrameBeforeAllOfThemComesBackWhenOneFollowsTooSoon) {
+  auto started = [&](bool restores) {
+    auto film = animation(1);
+    film->setRestoreOriginalFrame(restores);
+    RefPtr<Animate> animate = Animate::create(film);
+    animate->startWithTarget(sprite);
+    animate->update(0.5f);
+    return animate;
+  };
+  auto left = [&](const RefPtr<Animate>& last) {
+    last->update(1);
+    last->stop();
+    return sprite->getTextureRect().origin.x;
+  };
+  sprite->setSpriteFrame(picture(7));
+  auto first = started(true), second = started(true);
+  EXPECT_EQ(left(first), 7);
+  EXPECT_EQ(left(second), 7);
+
+  started(true);  // and is removed
+  EXPECT_EQ(left(started(true)), 7);
+
+  started(true);
+  sprite->setSpriteFrame(picture(8));
+  EXPECT_EQ(left(started(true)), 8);
+
+  auto striking = started(true);
+  started(false);  // he walks
+  striking->update(0.8f);
+  sprite->setSpriteFrame(picture(8));  // and stands again
+  EXPECT_EQ(left(striking), 8);
+
+  auto film = animation(1);
+  film->setRestoreOriginalFrame(true);
+  auto walk = RepeatForever::create(Animate::create(film));
+  walk->startWithTarget(sprite);
+  walk->step(0);  // he walks, and stays in his stride
+  EXPECT_EQ(left(started(true)), 1);
+
+  auto shaking = started(true), opening = started(false);
+  EXPECT_EQ(left(opening), 3);
+  EXPECT_EQ(left(shaking), 3);
+}
+
 TEST_F(Animations, LongerOrMissingAnimationsAndOtherNodesDoNoHarm) {
   EXPECT_FALSE(Animate::create(nullptr));
   auto animate = Animate::create(Animation::create());
