@@ -9,7 +9,6 @@
 namespace engine {
 
 class EventCustom;
-class Sprite;
 class SpriteFrame;
 
 class Animate : public Created<Animate, ActionInterval> {
@@ -22,7 +21,6 @@ class Animate : public Created<Animate, ActionInterval> {
 
   FiniteTimeAction* reverse() const override;
   void startWithTarget(Node* node) override;
-  void startForEver(Node* node);  // for who never stops it: no frame comes back, and the one it shows lasts
   void stop() override;
   void update(float time) override;
 
@@ -31,14 +29,13 @@ class Animate : public Created<Animate, ActionInterval> {
   bool ready();
 
  private:
-  void show(Sprite& sprite, SpriteFrame* frame);
   void announce(const AnimationFrame& frame);
 
   Inner<Animation> animation;
-  std::vector<float> starts;     // of each frame, as a share of one pass
-  std::size_t next = 0;          // the first frame not yet shown in this pass
-  unsigned passes = 0;           // begun after the first
-  RefPtr<SpriteFrame> original;  // comes back at the end; null when the last one stays
+  std::vector<float> starts;  // of each frame, as a share of one pass
+  std::size_t next = 0;       // the first frame not yet shown in this pass
+  unsigned passes = 0;        // begun after the first
+  RefPtr<SpriteFrame> original;
   RefPtr<EventCustom> event;
   AnimationFrame::DisplayedEventInfo shown;
 };

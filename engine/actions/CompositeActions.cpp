@@ -6,7 +6,6 @@
 #include <span>
 #include <string>
 
-#include "engine/actions/Animate.h"
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/tellMistake.h"
 #include "engine/scene/core/ActionInstant.h"
@@ -209,15 +208,9 @@ void RepeatForever::setInnerAction(ActionInterval* action) {
 
 FiniteTimeAction* RepeatForever::reverse() const { return with(reversed(inner)); }
 
-// Nobody stops the last round, so an animation has no frame to bring back.
-static void beginRound(ActionInterval* action, Node* node) {
-  auto* film = dynamic_cast<Animate*>(action);
-  film ? film->startForEver(node) : action->startWithTarget(node);
-}
-
 void RepeatForever::startWithTarget(Node* node) {
   ActionInterval::startWithTarget(node);
-  if (inner) beginRound(inner, node);
+  if (inner) inner->startWithTarget(node);
 }
 
 void RepeatForever::step(float seconds) {
@@ -228,7 +221,7 @@ void RepeatForever::step(float seconds) {
   float length = running->getDuration();
   float beyond = running->getElapsed() - length;
   if (beyond > length) beyond = length > 0 ? std::fmod(beyond, length) : 0;
-  beginRound(running, target);
+  running->startWithTarget(target);
   running->step(0);  // the first step after a start takes no time
   running->step(beyond);
 }

@@ -11,6 +11,7 @@
 #include "engine/director/Director.h"
 #include "engine/events/EventCustom.h"
 #include "engine/events/EventDispatcher.h"
+#include "engine/renderer/texture/TextureCache.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/sprite/Sprite.h"
 #include "engine/scene/sprite/SpriteFrame.h"
@@ -282,48 +283,35 @@ TEST_F(Animations, TheEarlierFrameComesBackWhenAskedFor) {
   EXPECT_EQ(sprite->getTextureRect().origin.x, 7);
 }
 
-TEST_F(Animations, TheFrameBeforeAllOfThemComesBackWhenOneFollowsTooSoon) {
-  auto started = [&](bool restores) {
-    auto film = animation(1);
-    film->setRestoreOriginalFrame(restores);
+TEST_F(Animations, EachBringsBackTheFrameThatItFoundThoughOthersRunToo) {
+  auto started = [this](float x) {
+    auto film = Animation::create();
+    film->addSpriteFrame(picture(x));
+    film->setRestoreOriginalFrame(true);
     RefPtr<Animate> animate = Animate::create(film);
     animate->startWithTarget(sprite);
-    animate->update(0.5f);
+    animate->update(0);
     return animate;
   };
-  auto left = [&](const RefPtr<Animate>& last) {
-    last->update(1);
-    last->stop();
+  auto left = [this](const RefPtr<Animate>& ended) {
+    ended->stop();
     return sprite->getTextureRect().origin.x;
   };
   sprite->setSpriteFrame(picture(7));
-  auto first = started(true), second = started(true);
-  EXPECT_EQ(left(first), 7);
-  EXPECT_EQ(left(second), 7);
+  auto mouth = started(5);
+  EXPECT_EQ(left(started(8)), 5) << "it is still open after a hit";
+  EXPECT_EQ(left(mouth), 7);
 
-  started(true);  // and is removed
-  EXPECT_EQ(left(started(true)), 7);
+  auto step = started(1), hit = started(8);
+  step->stop();
+  step->startWithTarget(sprite);  // he walks on
+  EXPECT_EQ(left(hit), 1);
 
-  started(true);
-  sprite->setSpriteFrame(picture(8));
-  EXPECT_EQ(left(started(true)), 8);
-
-  auto striking = started(true);
-  started(false);  // he walks
-  striking->update(0.8f);
-  sprite->setSpriteFrame(picture(8));  // and stands again
-  EXPECT_EQ(left(striking), 8);
-
-  auto film = animation(1);
-  film->setRestoreOriginalFrame(true);
-  auto walk = RepeatForever::create(Animate::create(film));
-  walk->startWithTarget(sprite);
-  walk->step(0);  // he walks, and stays in his stride
-  EXPECT_EQ(left(started(true)), 1);
-
-  auto shaking = started(true), opening = started(false);
-  EXPECT_EQ(left(opening), 3);
-  EXPECT_EQ(left(shaking), 3);
+  started(1)->dropped();
+  Texture2D* costume = director->getTextureCache()->addImage(TEST_DATA "/label/digits.png");
+  sprite->setTexture(costume);
+  left(started(1));
+  EXPECT_EQ(sprite->getTexture(), costume);
 }
 
 TEST_F(Animations, LongerOrMissingAnimationsAndOtherNodesDoNoHarm) {

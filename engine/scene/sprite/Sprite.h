@@ -61,10 +61,6 @@ class Sprite : public Node, public TextureProtocol {
   virtual SpriteFrame* getSpriteFrame() const;  // a new one, of what the sprite shows
   virtual bool isFrameDisplayed(SpriteFrame* frame) const;
   virtual void setDisplayFrameWithAnimationName(const std::string& animationName, std::ptrdiff_t index);
-  // The frame that stays when animations are over that show theirs only for a while. Each tells it anew after it has
-  // changed the picture; null when something else has changed it since.
-  void setLastingFrame(SpriteFrame* frame);
-  SpriteFrame* getLastingFrame() const;
 
   // ---- Colour ----
   void setOpacityModifyRGB(bool modify) override;
@@ -118,7 +114,6 @@ class Sprite : public Node, public TextureProtocol {
   bool opacityModifyRGB = false;
   bool flippedX = false, flippedY = false;
   Vec2 unflippedOffset;
-  RefPtr<SpriteFrame> lastingFrame;
 
   WeakPtr<SpriteBatchNode> batchNode;
   RefPtr<TextureAtlas> textureAtlas;  // the batch node's
