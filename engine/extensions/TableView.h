@@ -82,8 +82,6 @@ class TableView : public ScrollView, public ScrollViewDelegate {
   void place(std::ptrdiff_t index, TableViewCell* cell);
   void recycle(std::ptrdiff_t index);
   void moveRows(std::ptrdiff_t first, int step);
-  Vec2 nearestInside(Vec2 place) const;
-  bool isInPlace() const;
   void highlight(RefPtr<TableViewCell> cell);
   void unhighlight();
 
@@ -96,7 +94,6 @@ class TableView : public ScrollView, public ScrollViewDelegate {
   RefPtr<TableViewCell> touchedCell;      // highlighted, and one of the used ones
   bool highlighting = false;              // the delegate hears of it: an update of the row is not told as another one
   std::optional<Direction> oldDirection;  // at the last measuring; with another the table goes back to its start
-  std::optional<Vec2> placeUnderFinger;   // where the content would lie by now if it had no limits
   bool toldOfBadCount = false, toldOfMissingCell = false;
 };
 
