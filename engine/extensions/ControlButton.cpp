@@ -26,6 +26,12 @@ T entryOf(const std::map<ControlStateKind, T>& table, ControlStateKind kind, con
   return found == table.end() ? otherwise : found->second;
 }
 
+// Whether a state shows what was set or removed for that kind.
+template <class T>
+bool shows(const std::map<ControlStateKind, T>& table, ControlStateKind state, ControlStateKind kind) {
+  return kind == state || (kind == NORMAL && !table.contains(state));
+}
+
 }  // namespace
 
 // ---- Creation ----
@@ -83,14 +89,14 @@ void ControlButton::setTitleForState(const std::string& title, ControlStateKind 
     titles.erase(kind);
   else
     titles[kind] = title;
-  if (kind == getState()) needsLayout();
+  if (shows(titles, getState(), kind)) needsLayout();
 }
 
 std::string ControlButton::getTitleForState(ControlStateKind kind) const { return entryOf(titles, kind); }
 
 void ControlButton::setTitleColorForState(const Color3B& color, ControlStateKind kind) {
   titleColors[kind] = color;
-  if (kind == getState()) needsLayout();
+  if (shows(titleColors, getState(), kind)) needsLayout();
 }
 
 Color3B ControlButton::getTitleColorForState(ControlStateKind kind) const {
