@@ -111,6 +111,7 @@ class ControlButton : public Control {
   Vec2 labelAnchorPoint;
 
   std::string currentTitle;
+  std::string ownText;  // what the label said before a title covered it
   Color3B currentTitleColor = Color3B::WHITE;
   RefPtr<Node> titleLabel;
   RefPtr<ui::Scale9Sprite> backgroundSprite;
