@@ -252,6 +252,19 @@ void ControlButton::setHighlighted(bool value) {
   runAction(zoom);
 }
 
+void ControlButton::cleanup() {
+  // The button may close its own dialog while it shrinks back, and would come back larger.
+  if (Action* zoom = getActionByTag(zoomTag)) {
+    const Vec2 scale(getScaleX(), getScaleY());
+    zoom->step(0);
+    if (getScaleX() == scale.x && getScaleY() == scale.y)
+      zoom->update(1);
+    else
+      setScale(scale.x, scale.y);  // the game's own, set since the last step
+  }
+  Control::cleanup();
+}
+
 void ControlButton::hold() {
   pushed = true;
   setHighlighted(true);

@@ -73,6 +73,7 @@ class ControlButton : public Control {
   virtual float getScaleRatio() const { return scaleRatio; }
   bool isPushed() const { return pushed; }
   void setHighlighted(bool value) override;
+  void cleanup() override;
 
   // ---- These reach the labels and backgrounds of all states ----
   void setOpacity(std::uint8_t opacity) override;

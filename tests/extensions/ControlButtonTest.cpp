@@ -137,6 +137,30 @@ TEST_F(ControlButtonTest, OneThatLeavesTheSceneWhilePressedComesBackAtRest) {
   EXPECT_EQ(1, button->getScale());
 }
 
+TEST_F(ControlButtonTest, OneThatClosesItsOwnDialogComesBackInItsSizeOrInThatWhichTheGameGivesIt) {
+  run(R"(dialog = cc.Node:create()
+         dialog:retain()
+         button = cc.ControlButton:create('Close', 'Arial', 30)
+         button:setPosition(200, 100)
+         dialog:addChild(button)
+         button:registerControlEventHandler(function()
+           if own then button:setScale(own) end
+           dialog:removeFromParent()
+         end, 32))");
+  for (const auto& [own, after] : {std::pair("nil", "1"), {"0", "0"}, {"2", "2"}}) {
+    for (int held : {1, 3, 10}) {
+      run(std::string("own = ") + own + " scene:addChild(dialog) button:setScale(1)");
+      frame();
+      touchBegan(200, 100);
+      frames(held);
+      touchEnded(200, 100);
+      frame();
+      EXPECT_EQ(after, run("return button:getScale()")) << held;
+    }
+  }
+  run("dialog:release()");
+}
+
 TEST_F(ControlButtonTest, OneThatGetsAnotherParentUnderTheFingerGoesOnTellingOfTheDrag) {
   RefPtr<ControlButton> button = showButton();
   touchBegan(200, 100);
