@@ -58,6 +58,7 @@ void ControlStepper::setValueWithSendingEvent(double number, bool send) {
     value = number;
   minusLabel->setColor(!wraps && value == minimumValue ? atItsEnd : usable);
   plusLabel->setColor(!wraps && value == maximumValue ? atItsEnd : usable);
+  updateColor();
   if (send) sendActionsForControlEvents(ControlEventBits::VALUE_CHANGED);
 }
 
@@ -74,6 +75,14 @@ void ControlStepper::setMaximumValue(double number) {
 void ControlStepper::setWraps(bool flag) {
   wraps = flag;
   setValue(value);
+}
+
+// The signs take over what the stepper passes on, and not what their buttons show: a press, or an opacity of their own.
+void ControlStepper::updateColor() {
+  for (Label* sign : {minusLabel.get(), plusLabel.get()}) {
+    if (sign && isCascadeOpacityEnabled()) sign->updateDisplayedOpacity(displayedOpacity);
+    if (sign && isCascadeColorEnabled()) sign->updateDisplayedColor(displayedColor);
+  }
 }
 
 // ---- Holding a button ----

@@ -48,6 +48,7 @@ class ControlStepper : public Control {
   void continueTracking(Touch* touch) override;
   void endTracking(Touch* touch) override;
   void letGo() override;
+  void updateColor() override;
 
  private:
   enum class Part { MINUS, PLUS, NONE };

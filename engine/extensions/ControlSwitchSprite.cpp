@@ -29,11 +29,23 @@ bool ControlSwitchSprite::initWithMaskSprite(Sprite* mask, Sprite* on, Sprite* o
 
   ClippingNode* clipper = ClippingNode::create(clipperStencil);
   clipper->setAlphaThreshold(0.1f);
+  clipper->setCascadeOpacityEnabled(true);
+  clipper->setCascadeColorEnabled(true);
   for (Node* part : std::initializer_list<Node*>{on, off, onText, offText, thumb})
     if (part) clipper->addChild(part);
   addChild(clipper);
   needsLayout();
   return true;
+}
+
+void ControlSwitchSprite::updateDisplayedOpacity(std::uint8_t parentOpacity) {
+  Sprite::updateDisplayedOpacity(parentOpacity);
+  for (Node* child : getChildren()) child->updateDisplayedOpacity(parentOpacity);
+}
+
+void ControlSwitchSprite::updateDisplayedColor(const Color3B& parentColor) {
+  Sprite::updateDisplayedColor(parentColor);
+  for (Node* child : getChildren()) child->updateDisplayedColor(parentColor);
 }
 
 void ControlSwitchSprite::setSliderXPosition(float x) {

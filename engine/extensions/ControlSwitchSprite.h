@@ -25,6 +25,10 @@ class ControlSwitchSprite : public Sprite, public ActionTweenDelegate {
   void updateTweenAction(float value, const std::string&) override { setSliderXPosition(value); }
   void needsLayout();
 
+  // ---- The strip takes over those of the switch, not its own: they are for the picture of the mask ----
+  void updateDisplayedOpacity(std::uint8_t parentOpacity) override;
+  void updateDisplayedColor(const Color3B& parentColor) override;
+
   // ---- Parts. A setter only stores, and expects an object unless it is for a label ----
   virtual void setMaskTexture(Texture2D* value) { maskTexture = value; }
   virtual Texture2D* getMaskTexture() const { return maskTexture; }

@@ -36,6 +36,19 @@ TEST_F(ControlStepperTest, ATapStepsUpToTheEndOrAroundIt) {
   EXPECT_EQ(0, stepper->getValue());
 }
 
+TEST_F(ControlStepperTest, ItsSignsFadeWithItsPanelAndNotWithTheirButtons) {
+  const auto sign = [&] { return stepper->getPlusLabel(); };
+  stepper->getPlusSprite()->setOpacity(0);
+  EXPECT_EQ(255, sign()->getDisplayedOpacity());
+  stepper->setCascadeOpacityEnabled(true);
+  stepper->setCascadeColorEnabled(true);
+  stepper->setOpacity(100);
+  stepper->setColor(Color3B::BLUE);
+  tap(plus, 100);
+  EXPECT_EQ(100, sign()->getDisplayedOpacity());
+  EXPECT_EQ(Color3B(0, 0, 55), sign()->getDisplayedColor());
+}
+
 TEST_F(ControlStepperTest, AHeldButtonRepeatsSlowlyThenFast) {
   touchBegan(plus, 100);
   frame();

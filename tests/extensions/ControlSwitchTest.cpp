@@ -57,6 +57,23 @@ TEST_F(ControlSwitchTest, ItStaysAsItIsWhenASceneOpensUnderTheFinger) {
   }
 }
 
+TEST_F(ControlSwitchTest, ItFadesWithItsPanelAndStandsOutAsBeforeWhenItIsDisabled) {
+  control->setEnabled(false);
+  frame();
+  EXPECT_COLOR(Color4B::GREEN, pixel(200, 112));
+  control->setCascadeOpacityEnabled(true);
+  control->setCascadeColorEnabled(true);
+  scene->setCascadeOpacityEnabled(true);
+  scene->setCascadeColorEnabled(true);
+  scene->setColor({255, 100, 255});
+  frame();
+  EXPECT_COLOR(Color4B(0, 100, 0, 255), pixel(200, 112));
+  scene->setOpacity(0);
+  frame();
+  EXPECT_COLOR(Color4B::BLACK, pixel(200, 112));
+  EXPECT_COLOR(Color4B::BLACK, pixel(218, 100));
+}
+
 TEST_F(ControlSwitchTest, SettingItDuringASlideEndsTheSlide) {
   tap(200, 100);
   frames(3);
