@@ -36,6 +36,7 @@ bool ControlColourPicker::init() {
   addChild(huePicker);
   addChild(square);
   setContentSize(background->getContentSize());
+  setAnchorPoint({});  // its parts lie around that point, so it grows in place
   return true;
 }
 

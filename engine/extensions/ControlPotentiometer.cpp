@@ -29,6 +29,7 @@ bool ControlPotentiometer::initWithTrackSprite_ProgressTimer_ThumbSprite(Sprite*
   addChild(progress, 1);
   addChild(track, 0);
   setContentSize(track->getContentSize());
+  setAnchorPoint({});  // its parts lie around that point, so it grows and turns in place
   setValue(0);
   return true;
 }

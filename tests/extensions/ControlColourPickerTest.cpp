@@ -54,6 +54,16 @@ TEST_F(ControlColourPickerTest, TheChosenColourIsTheOneThatWasUnderTheFinger) {
   EXPECT_EQ("", told());
 }
 
+TEST_F(ControlColourPickerTest, ItShrinksWhereItStands) {
+  picker->setColor(Color3B::RED);
+  picker->setScale(0.5f);
+  frame();
+  const Color4B seen = pixel(241, 160);
+  tap(241, 160);
+  EXPECT_EQ("256 ", told());
+  EXPECT_TRUE(isColor(seen, chosen(), 8));
+}
+
 TEST_F(ControlColourPickerTest, AGreyStaysGreyWhenItsHueIsTurnedAndStandsAtRed) {
   picker->setColor(Color3B::WHITE);
   EXPECT_NEAR(-79.5, picker->getHuePicker()->getSlider()->getPositionX(), 0.01);

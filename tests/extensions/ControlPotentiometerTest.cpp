@@ -31,6 +31,14 @@ TEST_F(ControlPotentiometerTest, ATurnAddsItsShareAlsoAcrossTheBottom) {
   EXPECT_EQ(Color3B::WHITE, knob->getThumbSprite()->getColor());
 }
 
+TEST_F(ControlPotentiometerTest, ItGrowsAndTurnsWhereItStands) {
+  knob->setScale(2);
+  knob->setRotation(90);
+  touchBegan(200, 180);
+  touchMoved(280, 100);
+  EXPECT_NEAR(0.25, knob->getValue(), 0.01);
+}
+
 TEST_F(ControlPotentiometerTest, ItsCornersTakeNoTouchAndANewEndSendsItToTheOther) {
   touchBegan(245, 145);
   EXPECT_FALSE(knob->isSelected());
