@@ -13,8 +13,6 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/time/Selector.h"
-#include "engine/platform/Device.h"
-#include "engine/platform/GLView.h"
 
 namespace engine::extension {
 
@@ -28,16 +26,9 @@ constexpr float deceleration = 0.95f;  // in each frame
 constexpr float slowestFling = 1;      // points a frame
 constexpr float overshoot = 0.2f;      // of the view's size
 constexpr float dragBeyondEdge = 0.35f;
-constexpr float shortestDrag = 7.0f / 160;  // inches
 
 // The least offset wins where it is above 0: content that is smaller than the view stays at its top and right.
 float limited(float offset, float least) { return std::max(least, std::min(0.0f, offset)); }
-
-float toInches(float points) {
-  const GLView* view = Director::getInstance()->getOpenGLView();
-  const float pixelsPerPoint = view ? (view->getScaleX() + view->getScaleY()) / 2 : 1;
-  return ControlHelper::fractionOf(points * pixelsPerPoint, float(Device::getDPI()));
-}
 
 }  // namespace
 
@@ -381,7 +372,7 @@ void ScrollView::drag() {
   if (direction == HORIZONTAL) move.y = 0;
   if (direction == VERTICAL) move.x = 0;
   if (!touchMoved) {
-    if (toInches(move.length()) < shortestDrag) return;
+    if (!isDrag(move.length())) return;
     move = {};  // no jump by the way so far
   }
   const Vec2 offset = getContentOffset(), least = minContainerOffset();

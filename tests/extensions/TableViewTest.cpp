@@ -207,23 +207,32 @@ TEST_F(TableViewTest, DuringATapTheGameAlonePlacesTheList) {
 }
 
 TEST_F(TableViewTest, ADragOfAViewAroundItIsNoTap) {
-  run(R"(
-    local pages = cc.ScrollView:create({width = 480, height = 320})
-    scene:addChild(pages)
-    pages:setDirection(0)
-    pages:setContentSize({width = 960, height = 320})
-    list:retain()
-    list:removeFromParent()
-    pages:addChild(list)
-    list:release()
-  )");
-  frame();
-  tap(150, 150);
-  EXPECT_EQ("b+ b- b! ", told());
-  touchBegan(150, 150);
-  for (float x : {140.0f, 120.0f, 110.0f}) touchMoved(x, 150);
-  touchEnded(110, 150);
-  EXPECT_EQ("b+ b- ", told());
+  run("function sized(view) view:setContentSize({width = 480, height = 320}) return view end list:retain()");
+  const struct {
+    std::string view;  // and `page`, which holds the table
+    Vec2 way;
+  } cases[] = {
+      {"view = cc.ScrollView:create({width = 480, height = 320}) view:setDirection(0) page = sized(view)", {-40, 0}},
+      {"view = sized(ccui.PageView:create()) page = ccui.Layout:create() view:addPage(page)", {-40, 0}},
+      {"view = sized(ccui.PageView:create()) page = ccui.Layout:create() view:addPage(page) page:setTouchEnabled(true)",
+       {-40, 0}},
+      {"view = sized(ccui.ScrollView:create()) page = view list:setDirection(0) list:reloadData()", {0, 40}},
+  };
+  for (const auto& [view, way] : cases) {
+    run(view + " scene:addChild(view) list:removeFromParent() page:addChild(list)");
+    frames(2);
+    told();
+    tap(150, 150);
+    EXPECT_NE(std::string::npos, told().find('!')) << view;
+    for (float end : {1.0f, 0.0f}) {  // the finger may come back
+      touchBegan(150, 150);
+      for (float part : {0.25f, 1.0f, end}) touchMoved(150 + way.x * part, 150 + way.y * part);
+      touchEnded(150 + way.x * end, 150 + way.y * end);
+      EXPECT_EQ(std::string::npos, told().find('!')) << view << end;
+      frames(20);
+    }
+  }
+  run("list:release()");
 }
 
 TEST_F(TableViewTest, AFlingGoesOnWhenRowsComeInAndTheGameKeepsThePlace) {

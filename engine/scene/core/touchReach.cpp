@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/director/Director.h"
 #include "engine/events/Touch.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/GLView.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -59,6 +62,13 @@ bool isInTouchWindow(const Node* node) {
 
 bool isTakenFrom(const Node* node, Touch* touch) {
   return anyWindowAround(node, [&](const TouchWindow& window) { return window.hasTaken(touch); });
+}
+
+bool isDrag(float way) {
+  constexpr float shortest = 7.0f / 160;  // inches
+  const GLView* view = Director::getInstance()->getOpenGLView();
+  const float pixelsPerPoint = view ? (view->getScaleX() + view->getScaleY()) / 2 : 1;
+  return way * pixelsPerPoint >= shortest * float(Device::getDPI());
 }
 
 bool isPointIn(const Vec2& worldPoint, const Node* node, const Rect& area) {

@@ -37,6 +37,7 @@ bool isStillPressedBy(Node* node, Touch* touch);               // when it is lif
 bool isInTouchWindow(const Node* node);
 // By a view around it that the player drags: only what does not swallow its touches has to ask.
 bool isTakenFrom(const Node* node, Touch* touch);
+bool isDrag(float way);  // in points: a finger that taps may tremble
 bool isPointIn(const Vec2& worldPoint, const Node* node, const Rect& area);  // of the node, however it is turned
 
 }  // namespace engine

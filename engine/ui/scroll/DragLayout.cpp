@@ -44,7 +44,13 @@ bool DragLayout::wasFlyingUnder(Touch* touch) const { return touch == stoppingTo
 void DragLayout::onTouchMoved(Touch* touch, Event* event) {
   Layout::onTouchMoved(touch, event);
   if (dragDistance(touchMovePosition - touchBeganPosition) > dragBegins) loseTouch(touch);
-  if (!interceptingTouch) handleMove(touch);
+  if (!interceptingTouch) follow(touch);
+}
+
+void DragLayout::follow(Touch* touch) {
+  const Vec2 way = convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touch->getStartLocation());
+  if (hasLost(touch) && isDrag(alongDirection(way).length())) draggingTouch = touch;
+  handleMove(touch);
 }
 
 void DragLayout::onTouchEnded(Touch* touch, Event* event) {
@@ -75,7 +81,7 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
       if (!hasLost(touch) && dragDistance(location - sender->getTouchBeganPosition()) <= dragBegins) return;
       loseTouch(touch);
       sender->loseTouch(touch);
-      if (!heard) handleMove(touch);
+      if (!heard) follow(touch);
       return;
     }
     default:
@@ -92,6 +98,8 @@ bool DragLayout::letsIn(const Vec2& worldPoint, const Node* node) const {
   if (dynamic_cast<const Widget*>(node)) return true;
   return !isFlying() && (!isClippingEnabled() || isPointIn(worldPoint, this, {Vec2(), contentSize}));
 }
+
+bool DragLayout::hasTaken(Touch* touch) const { return touch == draggingTouch; }
 
 void DragLayout::onEnter() {
   const RefPtr<Layout> self = this;

@@ -17,8 +17,8 @@ class DragLayout : public Layout, public TouchWindow {
   void interceptTouchFromChild(TouchEventType type, Widget* sender, Touch* touch) override;  // and tells nobody above
 
   bool letsIn(const Vec2& worldPoint, const Node* node) const override;
-  bool hasTaken(Touch*) const override { return false; }  // its widgets hear that they have lost the touch
-  void onEnter() override;                                // schedules update
+  bool hasTaken(Touch* touch) const override;
+  void onEnter() override;  // schedules update
 
  protected:
   bool wasFlyingUnder(Touch* touch) const override;
@@ -27,16 +27,19 @@ class DragLayout : public Layout, public TouchWindow {
   virtual void handleMove(Touch* touch) = 0;
   virtual void handleRelease(Touch* touch) = 0;
   virtual float dragDistance(const Vec2& way) const { return way.length(); }
+  virtual Vec2 alongDirection(const Vec2& way) const = 0;  // the part of it that moves the content
 
  private:
   bool isFlying() const;
   void press(Touch* touch);
+  void follow(Touch* touch);
   void endOwnTouch(Touch* touch);
 
   // A child that does not swallow its touch shares it with the view, which must not follow it twice.
   bool interceptingTouch = false;
   WeakPtr<Touch> childTouch;
   WeakPtr<Touch> stoppingTouch;  // came down while it was flying
+  WeakPtr<Touch> draggingTouch;  // has moved the content, and is no tap on what is in it
 };
 
 }  // namespace engine::ui

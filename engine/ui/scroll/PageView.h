@@ -45,6 +45,7 @@ class PageView : public DragLayout {
   void handleMove(Touch* touch) override;
   void handleRelease(Touch* touch) override;
   float dragDistance(const Vec2& way) const override { return std::abs(way.x); }
+  Vec2 alongDirection(const Vec2& way) const override { return {way.x, 0}; }
   virtual bool scrollPages(float offset);  // false when the first or the last page has stopped it
   const std::type_info& restingType() const override { return typeid(PageView); }
   Widget* createCloneInstance() override { return create(); }

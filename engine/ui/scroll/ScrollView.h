@@ -108,6 +108,7 @@ class ScrollView : public DragLayout {
 
   // ---- ScrollViewMotion.cpp. The caller holds the view ----
   float flightSpeed() const override;
+  Vec2 alongDirection(const Vec2& way) const override;
   void handlePress(Touch* touch) override;
   void handleMove(Touch* touch) override;
   void handleRelease(Touch* touch) override;
@@ -131,7 +132,6 @@ class ScrollView : public DragLayout {
   void tellListener(EventType type);
   void sendScrollEvent(EventType type);
   void sendDelayedEvents();
-  Vec2 alongDirection(const Vec2& way) const;
   Vec2 positionAtPercent(const Vec2& percent) const;
   float placeOf(Edge edge) const;
   float boundaryOf(Edge edge, bool withBounce) const;

@@ -46,12 +46,15 @@ TEST_F(SliderTest, InAListItMovesNeitherTheListNorWhileThatFlies) {
          list:addChild(slider)
          slider:release())");
   frame();
-  touchBegan(105, 110);
-  touchMoved(200, 180);
-  frame(0.1);
-  touchEnded(200, 180);
-  frames(3);
-  EXPECT_EQ("-800 2 50", run("return list:getInnerContainer():getPositionY(), unpack(values)"));
+  for (std::string swallows : {"true", "false"}) {
+    run("values = {} slider:setPercent(0) slider:setSwallowTouches(" + swallows + ")");
+    touchBegan(105, 110);
+    for (float x : {150.0f, 200.0f}) touchMoved(x, 180);
+    frame(0.1);
+    touchEnded(200, 180);
+    frames(3);
+    EXPECT_EQ("-800 2 25 50", run("return list:getInnerContainer():getPositionY(), unpack(values)")) << swallows;
+  }
   run("values = {} list:scrollToBottom(1, false)");
   frame();
   tap(200, 120);

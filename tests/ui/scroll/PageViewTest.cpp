@@ -56,6 +56,17 @@ TEST_F(PageViewTest, OnlyAHorizontalMoveTakesAButtonsTouch) {
   EXPECT_EQ("t0 t1 t3 p0", takeEvents());
 }
 
+TEST_F(PageViewTest, ASwipeClicksNoButtonThatSharesItsTouchOnACard) {
+  Node* card = Node::create();
+  book->getPage(0)->addChild(card);
+  listen(add(card, {0, 0, 300, 200}))->setSwallowTouches(false);
+  drag({200, 50}, {-4, 20});
+  EXPECT_EQ("t0 t1 t2 click", takeEvents());
+  drag({200, 50}, {-170, 0});
+  expectOn(1);
+  EXPECT_EQ("t0 t1 t3 p0", takeEvents());
+}
+
 TEST_F(PageViewTest, AButtonOnAPageThatTurnsTakesNoClick) {
   auto* list = add<ScrollView>(nullptr, {0, 0, 300, 200});
   list->addChild(listen(add(nullptr, {0, 0, 300, 200})));
