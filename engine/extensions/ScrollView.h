@@ -19,7 +19,7 @@ class ScrollViewDelegate {
   virtual void scrollViewDidZoom(ScrollView*) {}
 };
 
-class ScrollView : public Layer, public ActionTweenDelegate, public TouchWindow {
+class ScrollView : public Layer, public ActionTweenDelegate, public TouchGate, public TouchWindow {
  public:
   enum class Direction { HORIZONTAL, VERTICAL, BOTH };  // with any other number nothing springs back
 

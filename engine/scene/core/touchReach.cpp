@@ -13,10 +13,10 @@ namespace engine {
 
 namespace {
 
-template <class Test>
-bool anyWindowAround(const Node* node, const Test& test) {
+template <class Kind, class Test>
+bool anyAround(const Node* node, const Test& test) {
   for (const Node* above = node->getParent(); above; above = above->getParent())
-    if (auto* window = dynamic_cast<const TouchWindow*>(above); window && test(*window)) return true;
+    if (auto* one = dynamic_cast<const Kind*>(above); one && test(*one)) return true;
   return false;
 }
 
@@ -47,7 +47,7 @@ bool isShown(const Node* node) {
 
 bool isWithinReach(const Node* node, const Vec2& worldPoint) {
   return isShown(node) &&
-         !anyWindowAround(node, [&](const TouchWindow& window) { return !window.letsIn(worldPoint, node); });
+         !anyAround<TouchGate>(node, [&](const TouchGate& gate) { return !gate.letsIn(worldPoint, node); });
 }
 
 bool isStillPressedBy(Node* node, Touch* touch) {
@@ -57,11 +57,11 @@ bool isStillPressedBy(Node* node, Touch* touch) {
 }
 
 bool isInTouchWindow(const Node* node) {
-  return anyWindowAround(node, [](const TouchWindow&) { return true; });
+  return anyAround<TouchWindow>(node, [](const TouchWindow&) { return true; });
 }
 
 bool isTakenFrom(const Node* node, Touch* touch) {
-  return anyWindowAround(node, [&](const TouchWindow& window) { return window.hasTaken(touch); });
+  return anyAround<TouchWindow>(node, [&](const TouchWindow& window) { return window.hasTaken(touch); });
 }
 
 bool isDrag(float way) {

@@ -10,12 +10,20 @@ class Touch;
 struct Rect;
 struct Vec2;
 
+// What clips its content, or moves it.
+class TouchGate {
+ public:
+  // Whether a finger there reaches this node in it: not where it clips, nor while its content flies. Nodes that see to
+  // both themselves are always let in, as widgets are in a list.
+  virtual bool letsIn(const Vec2& worldPoint, const Node* node) const = 0;
+
+ protected:
+  ~TouchGate() = default;
+};
+
 // A view that moves its content behind a window.
 class TouchWindow {
  public:
-  // Whether a finger there reaches this node in the view: not where the view clips, nor while its content flies. Nodes
-  // that see to both themselves are always let in, as widgets are in a list.
-  virtual bool letsIn(const Vec2& worldPoint, const Node* node) const = 0;
   virtual bool hasTaken(Touch* touch) const = 0;  // the player drags the view with it
 
  protected:

@@ -271,6 +271,11 @@ void Layout::setClippingType(ClippingType type) {
   markMoved();  // a stencil that was not in use has missed the moves
 }
 
+// Widgets know themselves where it clips.
+bool Layout::letsIn(const Vec2& worldPoint, const Node* node) const {
+  return !clipping || dynamic_cast<const Widget*>(node) || isPointIn(worldPoint, this, {Vec2(), contentSize});
+}
+
 const Rect& Layout::computeClippingRect() {
   if (std::exchange(clippingRectDirty, false)) {
     const Mat4 place = placeInScene(*this);

@@ -14,7 +14,7 @@ namespace engine::ui {
 
 class Scale9Sprite;
 
-class Layout : public Widget, public LayoutProtocol {
+class Layout : public Widget, public LayoutProtocol, public TouchGate {
  public:
   enum class Type { ABSOLUTE, VERTICAL, HORIZONTAL, RELATIVE };
   enum class ClippingType { STENCIL, SCISSOR };
@@ -81,6 +81,7 @@ class Layout : public Widget, public LayoutProtocol {
   // entered the scene or was last sized.
   void setClippingType(ClippingType type);
   ClippingType getClippingType() const { return clippingType; }
+  bool letsIn(const Vec2& worldPoint, const Node* node) const override;
   const Rect& computeClippingRect();  // the scissor's box in the scene, before those around it cut it
 
   // ---- Focus ----

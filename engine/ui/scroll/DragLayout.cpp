@@ -92,11 +92,9 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
   }
 }
 
-// Widgets take the touch that stops it, and lose it; where it clips they know themselves. Menus and controls would keep
-// the touch from the view.
+// Widgets take the touch that stops it, and lose it. Menus and controls would keep the touch from the view.
 bool DragLayout::letsIn(const Vec2& worldPoint, const Node* node) const {
-  if (dynamic_cast<const Widget*>(node)) return true;
-  return !isFlying() && (!isClippingEnabled() || isPointIn(worldPoint, this, {Vec2(), contentSize}));
+  return Layout::letsIn(worldPoint, node) && (dynamic_cast<const Widget*>(node) || !isFlying());
 }
 
 bool DragLayout::hasTaken(Touch* touch) const { return touch == draggingTouch; }

@@ -228,6 +228,34 @@ TEST_F(LayoutTest, AScissorComesAndGoesWithItsScene) {
   }
 }
 
+TEST_F(LayoutTest, WhatItCutsAwayTakesNoTaps) {
+  run(R"(heard = ''
+         panel = ccui.Layout:create()
+         panel:setContentSize(100, 100)
+         scene:addChild(panel)
+         local surface = cc.Node:create()
+         surface:setContentSize({width = 200, height = 50})
+         local item = cc.MenuItemSprite:create(surface, nil)
+         item:setAnchorPoint(0, 0)
+         item:registerScriptTapHandler(function() heard = heard .. 'item ' end)
+         local menu = cc.Menu:create(item)
+         menu:setPosition(0, 0)
+         panel:addChild(menu)
+         local button = cc.ControlButton:create('', 'Arial', 9)
+         button:setPreferredSize({width = 200, height = 50})
+         button:setAnchorPoint(0, 0)
+         button:setPosition(0, 50)
+         button:registerControlEventHandler(function() heard = heard .. 'button ' end, 32)
+         panel:addChild(button))");
+  for (const auto& [clips, expected] : {std::pair("false", "item button item button "), {"true", "item button "}}) {
+    run(std::string("heard = '' panel:setClippingEnabled(") + clips + ")");
+    frame();
+    for (float x : {50, 150})
+      for (float y : {25, 75}) tap(x, y);
+    EXPECT_EQ(expected, run("return heard"));
+  }
+}
+
 TEST_F(LayoutTest, TheFactoryMakesTheContainersByName) {
   for (const char* name : {"Layout", "ScrollView", "ListView", "PageView"}) {
     auto* layout = dynamic_cast<Layout*>(ObjectFactory::getInstance()->createObject(name));
