@@ -259,7 +259,10 @@ void ScrollView::decelerationStep(float) {
 
   const bool slow = std::abs(scrollDistance.x) <= slowestFling && std::abs(scrollDistance.y) <= slowestFling;
   const bool within = offset.x > least.x && offset.x < most.x && offset.y > least.y && offset.y < most.y;
-  if (!slow && within) return;
+  if (slow || !within) springBack();
+}
+
+void ScrollView::springBack() {
   stopFling();
   moveContainerInside(true);
   springingBack = true;
@@ -394,7 +397,7 @@ void ScrollView::onTouchCancelled(Touch* touch, Event*) { dropTouch(touch); }
 
 void ScrollView::pause() {
   Layer::pause();
-  dropTouches();
+  for (Touch* touch : Vector<Touch*>(touches)) dropTouch(touch);
 }
 
 void ScrollView::cleanup() {
@@ -410,6 +413,7 @@ void ScrollView::dropTouch(Touch* touch) {
   const Vec2 least = minContainerOffset();
   const bool isPlaced = (least.x > 0 || least.y > 0) && container->getNumberOfRunningActions() > 0;
   if (zoomed && bounceable && !isPlaced) moveContainerInside(true, false);
+  if (touchMoved && !flinging) springBack();  // the touch was lost
   dropTouches();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/InstantActions.h"
+#include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/scene/layer/LayerColor.h"
 #include "tests/extensions/ControlsTest.h"
@@ -347,6 +348,31 @@ TEST_F(ExtensionScrollViewTest, AFingerThatCatchesContentBeyondItsEdgeLetsItSpri
   touchEnded(200, 150);
   frames(20);
   EXPECT_TRUE(isAt(0, -400));
+}
+
+TEST_F(ExtensionScrollViewTest, ContentSpringsBackAlsoWhenTheTouchThatPulledItIsLost) {
+  const std::function<void()> losses[] = {
+      [&] { touchCancelled(290, 150); },
+      [&] {
+        director->pushScene(Scene::create());
+        frame();
+        touchEnded(290, 150);
+        director->popScene();
+      },
+      [&] {
+        window->setVisible(false);
+        touchEnded(290, 150);
+        window->setVisible(true);
+      },
+  };
+  for (const auto& lose : losses) {
+    window->setContentOffset({10, -400});
+    beginDrag();
+    touchMoved(290, 150);
+    lose();
+    frames(20);
+    EXPECT_TRUE(isAt(0, -400)) << &lose - losses;
+  }
 }
 
 TEST_F(ExtensionScrollViewTest, SmallContentStaysWhereTwoFingersHaveZoomedIt) {
