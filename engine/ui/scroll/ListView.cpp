@@ -78,7 +78,9 @@ void ListView::requestRefreshView() {
   wake();
 }
 
-void ListView::refreshView() {
+void ListView::refreshView() { setInnerContainerSize(arrangeItems()); }
+
+Size ListView::arrangeItems() {
   const bool vertical = direction == Direction::VERTICAL;
   float total = itemsMargin * float(items.size() - 1);
   for (int i = 0; i < items.size(); ++i) {
@@ -86,12 +88,14 @@ void ListView::refreshView() {
     applyItemLayoutParameter(items[i]);
     total += vertical ? items[i]->getContentSize().height : items[i]->getContentSize().width;
   }
-  setInnerContainerSize(vertical ? Size(contentSize.width, total) : Size(total, contentSize.height));
+  return vertical ? Size(contentSize.width, std::max(total, contentSize.height))
+                  : Size(std::max(total, contentSize.width), contentSize.height);
 }
 
 void ListView::doLayout() {
+  const bool isBack = doLayoutDirty;  // in a scene. Its listener hears of that only if a row has grown meanwhile
   Layout::doLayout();
-  if (std::exchange(refreshViewDirty, false)) refreshView();
+  if (std::exchange(refreshViewDirty, false) || (isBack && arrangeItems() != getInnerContainerSize())) refreshView();
 }
 
 void ListView::applyItemLayoutParameter(Widget* item) {
@@ -105,8 +109,8 @@ void ListView::applyItemLayoutParameter(Widget* item) {
 }
 
 void ListView::onContentSizeChanged() {
+  if (!contentSize.equals(sizeInScene)) requestRefreshView();
   ScrollView::onContentSizeChanged();
-  requestRefreshView();
 }
 
 // ---- Children ----

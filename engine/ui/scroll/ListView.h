@@ -60,6 +60,7 @@ class ListView : public ScrollView {
   template <class TagOrName>
   void insertChild(Node* child, std::ptrdiff_t index, int localZOrder, const TagOrName& tagOrName);
   void applyItemLayoutParameter(Widget* item);
+  Size arrangeItems();  // and tells how large the area must be
 
   RefPtr<Widget> itemModel;
   Vector<Widget*> items;

@@ -117,6 +117,7 @@ class ScrollView : public DragLayout {
 
   RefPtr<Layout> innerContainer;
   Direction direction = Direction::VERTICAL;
+  Size sizeInScene{-1, -1};  // for which the place was chosen
 
  private:
   enum class Edge { TOP, BOTTOM, LEFT, RIGHT };  // of the inner container, in the order of the events
@@ -155,8 +156,7 @@ class ScrollView : public DragLayout {
   Vec2 jump;       // by the game, since the last step
   Landmarks seen;  // after that
   AutoScroll autoScroll;
-  Vec2 bounceVelocity;       // zero unless a bounce runs
-  Size sizeInScene{-1, -1};  // for which the place was chosen
+  Vec2 bounceVelocity;  // zero unless a bounce runs
 
   EventCallback eventCallback;
   bool telling = false;  // a listener, that it scrolls

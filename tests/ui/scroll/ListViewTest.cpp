@@ -114,6 +114,22 @@ TEST_F(ListViewTest, ATapThatStopsItSelectsNothingAndItKeepsItsPlaceInAPause) {
   EXPECT_TRUE(isAt(place, list->getInnerContainer()));
 }
 
+TEST_F(ListViewTest, AfterAPauseItTellsNothingUnlessARowHasGrown) {
+  for (int i = 0; i < 20; ++i) list->pushBackDefaultItem();
+  frame();
+  list->jumpToBottom();
+  list->addEventListener(ScrollView::EventCallback(notes("s")));
+  for (const auto& [height, events] : {std::pair(50, ""), {70, "s4"}}) {
+    director->pushScene(Scene::create());
+    frame();
+    list->getItem(0)->setContentSize({60, float(height)});
+    director->popScene();
+    frames(2);
+    EXPECT_EQ(events, takeEvents());
+    EXPECT_EQ(1320 + height, list->getInnerContainerSize().height);
+  }
+}
+
 TEST_F(ListViewTest, RowsThatAScrollEventAddsAreLaidOut) {
   run(R"(local list = scene:getChildByName('list')
          list:addScrollViewEventListener(function(sender, event)
