@@ -153,6 +153,7 @@ TEST_F(MenuTest, WhatIsHiddenOrDisabledLetsTouchesThrough) {
       {"a disabled item", [&](bool on) { top->setEnabled(on); }, "below+ below- below! "},
       {"a disabled menu", [&](bool on) { menu->setEnabled(on); }, ""},
       {"a hidden group", [&](bool on) { group->setVisible(on); }, ""},
+      {"a group that has shrunk to nothing", [&](bool on) { group->setScale(on); }, ""},
   };
   for (auto& [name, set, expected] : cases) {
     set(false);
