@@ -94,7 +94,7 @@ Vector<Invocation*>& Control::dispatchListForControlEvent(ControlEventBits event
 Vec2 Control::getTouchLocation(Touch* touch) const { return convertTouchToNodeSpace(touch); }
 
 bool Control::isTouchInside(Touch* touch) const {
-  return getBoundingBox().containsPoint(ControlHelper::locationInParent(this, touch));
+  return isPointIn(touch->getLocation(), this, {{}, getContentSize()});
 }
 
 bool Control::takesTouches() const { return isEnabled() && isShown(this); }

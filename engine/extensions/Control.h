@@ -41,7 +41,7 @@ class Control : public Layer {
 
   // ---- Touches ----
   virtual Vec2 getTouchLocation(Touch* touch) const;  // in the control
-  virtual bool isTouchInside(Touch* touch) const;     // its bounding box
+  virtual bool isTouchInside(Touch* touch) const;     // however it is turned
   bool onTouchBegan(Touch* touch, Event* event) override;
   void onTouchMoved(Touch* touch, Event* event) override;
   void onTouchEnded(Touch* touch, Event* event) override;

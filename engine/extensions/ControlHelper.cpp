@@ -56,10 +56,6 @@ EventListenerTouchOneByOne* listenToTouches(Layer* layer) {
   return listener;
 }
 
-Vec2 locationInParent(const Node* node, Touch* touch) {
-  return node->getParent() ? node->getParent()->convertTouchToNodeSpace(touch) : touch->getLocation();
-}
-
 // ---- Ranges ----
 
 float fractionOf(float part, float whole) { return whole > 0 ? part / whole : 0; }

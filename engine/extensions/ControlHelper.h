@@ -13,7 +13,6 @@ class EventListenerTouchOneByOne;
 class Layer;
 class Node;
 class Sprite;
-class Touch;
 }  // namespace engine
 
 namespace engine::extension {
@@ -38,7 +37,6 @@ Rect rectUnion(const Rect& a, const Rect& b);
 
 // ---- Touches ----
 EventListenerTouchOneByOne* listenToTouches(Layer* layer);  // brings them to its onTouch… functions
-Vec2 locationInParent(const Node* node, Touch* touch);      // in the world, for a node without a parent
 
 // ---- Ranges ----
 float fractionOf(float part, float whole);  // 0 when the whole is empty

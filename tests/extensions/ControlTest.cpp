@@ -1,5 +1,7 @@
 #include "engine/extensions/Control.h"
 
+#include "engine/extensions/ControlSlider.h"
+#include "engine/extensions/ControlStepper.h"
 #include "tests/extensions/ControlsTest.h"
 
 using namespace engine;
@@ -163,6 +165,20 @@ TEST_F(ControlTest, EveryKindSurvivesWhatItsHandlerTakesAway) {
         EXPECT_EQ("true", run("return tolua.isnull(control)")) << kind << deed;
       }
   EXPECT_EQ("", scripts.takeLog());
+}
+
+TEST_F(ControlTest, ATurnedControlTakesTouchesWhereItIsSeen) {
+  const std::pair<const char*, RefPtr<Control>> cases[] = {
+      {"slider", ControlSlider::create(block(200, 10), block(200, 10), block(20, 20))},
+      {"stepper", ControlStepper::create(block(100, 20), block(100, 20))}};
+  for (const auto& [kind, control] : cases) {
+    show<Control>(control, 240, 160)->setRotation(45);
+    tap(300, 220);
+    EXPECT_EQ("", told()) << kind;
+    tap(300, 100);
+    EXPECT_NE("", told()) << kind;
+    control->removeFromParent();
+  }
 }
 
 TEST_F(ControlTest, AMissingPictureIsOneLineAndNilIsAScriptError) {
