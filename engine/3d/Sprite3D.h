@@ -8,6 +8,7 @@
 
 #include "engine/3d/CrossFade.h"
 #include "engine/3d/volumes/AABB.h"
+#include "engine/debug/nodeSearch.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/TextureProtocol.h"
 
@@ -17,7 +18,7 @@ class AttachNode;
 class Mesh;
 class Skeleton3D;
 
-class Sprite3D : public Node, public BlendProtocol {
+class Sprite3D : public Node, public BlendProtocol, public Figure {
  public:
   // Null, and a line in the log, for a missing or broken model.
   static Sprite3D* create(const std::string& modelPath);
@@ -55,6 +56,7 @@ class Sprite3D : public Node, public BlendProtocol {
   // ---- Bounds of its visible meshes, in the world ----
   const AABB& getAABB() const;  // its own box, which the next call brings up to date
   Rect getBoundingBox() const override;
+  Rect getBoxInWorld() const override { return getBoundingBox(); }
 
   using Node::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;

@@ -25,6 +25,10 @@ Rect getCascadeBoundingBox(const Node* node) {
   if (!node) return all;
   for (Node* child : node->getChildren())
     if (child->isVisible()) take(getCascadeBoundingBox(child));
+  if (const auto* figure = dynamic_cast<const Figure*>(node)) {
+    take(figure->getBoxInWorld());
+    return all;
+  }
   const Size& size = node->getContentSize();
   if (size.width > 0 && size.height > 0)
     take(RectApplyAffineTransform(Rect(Vec2(), size), node->getNodeToWorldAffineTransform()));

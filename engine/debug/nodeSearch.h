@@ -9,6 +9,15 @@ namespace engine {
 
 class Node;
 
+// What draws a figure that need not begin at the node's corner, nor keep to its content size.
+class Figure {
+ public:
+  virtual Rect getBoxInWorld() const = 0;
+
+ protected:
+  ~Figure() = default;
+};
+
 namespace utils {
 
 std::vector<Node*> findChildren(const Node& node, const std::string& name);  // `name` as for Node::enumerateChildren

@@ -5,6 +5,7 @@
 #include "engine/3d/Sprite3DDataCache.h"
 #include "engine/actions/TileGridEffects.h"
 #include "engine/content2d/transitions/MovingTransitions.h"
+#include "engine/debug/nodeSearch.h"
 #include "engine/renderer/gl/GLProgramState.h"
 #include "engine/renderer/gl/gl.h"
 #include "engine/renderer/queue/Renderer.h"
@@ -179,6 +180,11 @@ TEST_F(Sprite3DTest, TheNodesOfAFileBecomeMeshesOrChildren) {
   EXPECT_FALSE(child->getAABB().isEmpty());
   child->getMesh()->setVisible(false);
   EXPECT_TRUE(child->getAABB().isEmpty());
+}
+
+TEST_F(Sprite3DTest, ItTakesTouchesWhereItIsSeen) {
+  Sprite3D* square = showSquare(Color3B::WHITE, 0);
+  EXPECT_TRUE(Rect(190, 110, 100, 100).equals(utils::getCascadeBoundingBox(square)));
 }
 
 TEST_F(Sprite3DTest, TheBoxFollowsTheSpriteAndItsVisibleMeshes) {

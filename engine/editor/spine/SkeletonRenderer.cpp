@@ -87,15 +87,22 @@ void SkeletonRenderer::setSlotsToSetupPose() { skeleton->setSlotsToSetupPose(); 
 
 bool SkeletonRenderer::setSkin(const std::string& name) { return skeleton->setSkin(name); }
 
-Rect SkeletonRenderer::getBoundingBox() const {
+Rect SkeletonRenderer::getFigure() const {
   Bounds bounds;
   for (const Slot& slot : skeleton->slots)
     if (slot.attachment && slot.attachment->isDrawn())
-      for (const auto [x, y] : skeleton->computeVertices(slot, worldVertices))
-        bounds.add({x * getScaleX(), y * getScaleY(), 0});
+      for (const auto [x, y] : skeleton->computeVertices(slot, worldVertices)) bounds.add({x, y, 0});
+  if (bounds.low.x > bounds.high.x || bounds.low.y > bounds.high.y) return {};
+  return {bounds.low.x, bounds.low.y, bounds.high.x - bounds.low.x, bounds.high.y - bounds.low.y};
+}
+
+Rect SkeletonRenderer::getBoundingBox() const {
   const Vec2& origin = getPosition();
-  if (bounds.low.x > bounds.high.x || bounds.low.y > bounds.high.y) return {origin.x, origin.y, 0, 0};
-  return {origin.x + bounds.low.x, origin.y + bounds.low.y, bounds.high.x - bounds.low.x, bounds.high.y - bounds.low.y};
+  return RectApplyAffineTransform(getFigure(), {getScaleX(), 0, 0, getScaleY(), origin.x, origin.y});
+}
+
+Rect SkeletonRenderer::getBoxInWorld() const {
+  return RectApplyAffineTransform(getFigure(), getNodeToWorldAffineTransform());
 }
 
 // ---- Time ----

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/debug/nodeSearch.h"
 #include "engine/renderer/queue/RenderCommand.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/TextureProtocol.h"
@@ -15,7 +16,7 @@ namespace spine {
 
 class PolygonBatch;
 
-class SkeletonRenderer : public engine::Node, public engine::BlendProtocol {
+class SkeletonRenderer : public engine::Node, public engine::BlendProtocol, public engine::Figure {
  public:
   // Null, after a log line, when a file is missing or broken. The scale multiplies all positions and lengths.
   static SkeletonRenderer* createWithFile(const std::string& skeletonFile, const std::string& atlasFile,
@@ -31,6 +32,7 @@ class SkeletonRenderer : public engine::Node, public engine::BlendProtocol {
   bool setSkin(const std::string& name);  // false, and nothing changes, when the file has none of that name
   kit::skeleton::Skeleton* getSkeleton() { return &*skeleton; }
   engine::Rect getBoundingBox() const override;  // of what it shows, without the node's rotation
+  engine::Rect getBoxInWorld() const override;
 
   // ---- Time ----
   void setTimeScale(float scale) { timeScale = scale; }
@@ -69,6 +71,7 @@ class SkeletonRenderer : public engine::Node, public engine::BlendProtocol {
     unsigned flags = 0;
   };
 
+  engine::Rect getFigure() const;  // in its own terms
   engine::Color4B colorOf(const kit::skeleton::Slot& slot) const;
   void outlineSlots() const;
   void outlineBones() const;

@@ -1,6 +1,7 @@
 // The two nodes, from C++ and from scripts.
 #include "engine/editor/spine/SkeletonAnimation.h"
 
+#include "engine/debug/nodeSearch.h"
 #include "engine/director/Director.h"
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
@@ -143,6 +144,13 @@ TEST_F(SkeletonNodes, TheBoxFollowsPoseAndScaleAtOnce) {
   write({"'attachment':null"});
   show();
   EXPECT_EQ("130 140 0 0", box());
+}
+
+TEST_F(SkeletonNodes, TheyTakeTouchesWhereTheyAreSeen) {
+  SkeletonAnimation* hero = show();
+  EXPECT_TRUE(Rect(90, 90, 20, 20).equals(utils::getCascadeBoundingBox(hero)));
+  hero->setRotation(90);
+  EXPECT_TRUE(Rect(80, 160, 20, 20).equals(utils::getCascadeBoundingBox(hero)));
 }
 
 TEST_F(SkeletonNodes, FilesThatFailGiveNilAfterOneLineAndHoldNoTexture) {

@@ -210,7 +210,7 @@ BatchNode* Armature::getBatchNode() const { return batchNode; }
 
 // ---- Size and anchor ----
 
-Rect Armature::getBoundingBox() const {
+Rect Armature::getFigure() const {
   Rect all;
   for (Node* child : children.all())
     if (const Bone* bone = asBone(child)) {
@@ -220,8 +220,12 @@ Rect Armature::getBoundingBox() const {
       else if (!box.equals(Rect()))
         all.merge(box);
     }
-  return RectApplyTransform(all, getNodeToParentTransform());
+  return all;
 }
+
+Rect Armature::getBoundingBox() const { return RectApplyTransform(getFigure(), getNodeToParentTransform()); }
+
+Rect Armature::getBoxInWorld() const { return RectApplyTransform(getFigure(), getNodeToWorldTransform()); }
 
 void Armature::updateOffsetPoint() {
   const Rect box = getBoundingBox();

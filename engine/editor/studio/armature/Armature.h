@@ -4,6 +4,7 @@
 // Its bones are its children, in the order of drawing, but are never visited: the armature draws what they show in one
 // loop. An armature that a bone shows (a nested one) is nobody's child: that bone steps it, and its armature draws it.
 #pragma once
+#include "engine/debug/nodeSearch.h"
 #include "engine/editor/studio/armature/ArmatureAnimation.h"
 #include "engine/editor/studio/armature/Bone.h"
 #include "engine/scene/core/TextureProtocol.h"
@@ -12,7 +13,7 @@ namespace studio {
 
 class BatchNode;
 
-class Armature : public engine::Node, public engine::BlendProtocol {
+class Armature : public engine::Node, public engine::BlendProtocol, public engine::Figure {
  public:
   // Null for an unknown name; without a name it has no bones. It stands as in the first frame of its first movement.
   static Armature* create();
@@ -54,6 +55,7 @@ class Armature : public engine::Node, public engine::BlendProtocol {
 
   // ---- Size and anchor ----
   engine::Rect getBoundingBox() const override;  // around what the bones show now
+  engine::Rect getBoxInWorld() const override;
   // Takes its bounding box as its size, and sets the anchor point to where the figure has its origin.
   void updateOffsetPoint();
   const engine::Vec2& getOffsetPoints() const { return offsetPoint; }  // its origin, from the corner of that box
@@ -79,6 +81,7 @@ class Armature : public engine::Node, public engine::BlendProtocol {
   void forgetBone(Bone* bone);
   void showFirstFrame(Bone* bone);
   void placeAnchor();
+  engine::Rect getFigure() const;  // in its own terms
   void drawBone(const Bone& bone, engine::Renderer* renderer, const engine::Mat4& transform) const;
 
   engine::RefPtr<ArmatureData> armatureData;

@@ -1,5 +1,6 @@
 #include "engine/actions/TransformActions.h"
 #include "engine/content2d/particles/ParticlePresets.h"
+#include "engine/debug/nodeSearch.h"
 #include "engine/director/Director.h"
 #include "engine/editor/LoadBudget.h"
 #include "engine/editor/studio/armature/BatchNode.h"
@@ -54,6 +55,14 @@ TEST_F(ArmatureTest, ItsBoxHoldsItsDisplaysAndItsPositionIsItsOrigin) {
   hero->setAnchorPoint({1, 0});
   frame();
   EXPECT_COLOR(Color4B::GREEN, pixel(90, 110));
+}
+
+TEST_F(ArmatureTest, ItTakesTouchesWhereItIsSeen) {
+  Armature* hero = armAndHand();
+  EXPECT_TRUE(Rect(90, 90, 60, 20).equals(utils::getCascadeBoundingBox(hero)));
+  scene->setPosition(0, 50);
+  hero->setRotation(90);
+  EXPECT_TRUE(Rect(90, 100, 20, 60).equals(utils::getCascadeBoundingBox(hero)));
 }
 
 TEST_F(ArmatureTest, BonesAreDrawnAndFoundByOrderThenByTheFile) {
