@@ -419,9 +419,10 @@ void Widget::onEnter() {
   ProtectedNode::onEnter();
 }
 
-void Widget::onExit() {
+// The function of the game ends too. Or a text field, whose own update begins when it enters, would call it again.
+void Widget::cleanup() {
   unscheduleUpdate();
-  ProtectedNode::onExit();
+  ProtectedNode::cleanup();
 }
 
 // Also on leaving the scene.

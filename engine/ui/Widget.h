@@ -150,7 +150,7 @@ class Widget : public ProtectedNode, public LayoutParameterProtocol, public Touc
 
   // ---- Life cycle ----
   void onEnter() override;
-  void onExit() override;
+  void cleanup() override;
   void pause() override;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   using ProtectedNode::visit;

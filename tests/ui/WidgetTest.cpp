@@ -194,6 +194,23 @@ TEST_F(WidgetTest, ACloneKeepsItsScriptFunctionsWhenTheModelHasEnded) {
   EXPECT_EQ("child0 child2 ccui.Widget 1", run("return heard, copy:getChildrenCount()"));
 }
 
+TEST_F(WidgetTest, TheGamesFunctionForEveryFrameLastsUntilTheWidgetIsRemoved) {
+  for (const std::string kind : {"Text:create('0', '', 20)", "TextField:create('0', '', 20)"}) {
+    SCOPED_TRACE(kind);
+    run("widget, calls = ccui." + kind + R"(, 0
+      scene:addChild(widget)
+      widget:scheduleUpdateWithPriorityLua(function() calls = calls + 1 end, 0)
+      cc.Director:getInstance():pushScene(cc.Scene:create()))");
+    frames(2);
+    run("calls = 0 cc.Director:getInstance():popScene()");
+    frames(3);
+    EXPECT_EQ("2", run("return calls")) << "after a pause screen";
+    run("widget:retain() widget:removeFromParent() scene:addChild(widget) widget:release() calls = 0");
+    frames(2);
+    EXPECT_EQ("0", run("return calls")) << "after it was added again";
+  }
+}
+
 TEST_F(WidgetTest, WrongArgumentsAreScriptErrors) {
   const std::pair<const char*, const char*> cases[] = {
       {"ccui.Widget:create():addTouchEventListener()",
