@@ -29,6 +29,28 @@ TEST_F(PhysicsWorldTest, TheSceneStepsItBySpeedRateAndSubsteps) {
   EXPECT_EQ("1000", run("world:setSubsteps(1e9) return world:getSubsteps()"));
 }
 
+TEST_F(PhysicsWorldTest, ALevelThatIsShownAgainGoesOnUnlessTheGameHasStoppedIt) {
+  run(R"(
+    director, calls = cc.Director:getInstance(), 0
+    world:setAutoStep(true)
+    ball = box(0, 0)
+    scene:retain()
+    scene:scheduleUpdateWithPriorityLua(function() calls = calls + 1 end, 0)
+  )");
+  const auto fallsWhenItComesBack = [&] {
+    run("director:replaceScene(cc.Scene:create())");
+    frames(2);
+    run("director:replaceScene(scene) calls = 0 ball:setVelocity(v(0, 0))");
+    frames(3);
+    return run("return ball:getVelocity().y < 0, calls");
+  };
+  EXPECT_EQ("true 0", fallsWhenItComesBack()) << "the game's own function ends, as in every scene";
+  EXPECT_EQ("true 0", fallsWhenItComesBack());
+  run("scene:unscheduleUpdate()");
+  EXPECT_EQ("false 0", fallsWhenItComesBack());
+  run("scene:release()");
+}
+
 TEST_F(PhysicsWorldTest, ATowerStandsThroughUnevenSteps) {
   run("world:setGravity(v(0, -700))");
   for (const char* lengths : {"0.0002, 1 / 60", "0.033, 0.0007, 1 / 60", "0.008, 0.024"})

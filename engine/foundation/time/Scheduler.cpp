@@ -126,6 +126,11 @@ void Scheduler::unscheduleUpdate(Ref* target) {
   dropLater(target);
 }
 
+bool Scheduler::isUpdateScheduled(const Ref* target) const {
+  auto found = updatesByTarget.find(target);
+  return found != updatesByTarget.end() && found->second->target && !found->second->removed;
+}
+
 // ---- Timers ----
 
 Scheduler::TimerEntry* Scheduler::findTimers(const Ref* target) {

@@ -40,6 +40,7 @@ class Scheduler : public Ref {
   }
   void schedulePerFrame(const std::function<void(float)>& callback, Ref* target, int priority, bool paused);
   void unscheduleUpdate(Ref* target);
+  bool isUpdateScheduled(const Ref* target) const;  // also one that is paused
 
   // ---- Timers: one for each selector of a target ----
   // Calls the selector 1 + repeat times. A selector that is scheduled already only takes the new interval.

@@ -9,6 +9,7 @@
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/scene/core/BaseLight.h"
 #include "engine/scene/core/Camera.h"
+#include "engine/scene/core/LastingUpdate.h"
 #include "engine/scene/core/PhysicsLink.h"
 #include "engine/scene/core/Viewpoint.h"
 
@@ -179,6 +180,12 @@ void Scene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
 }
 
 // ---- Physics ----
+
+void Scene::cleanup() {
+  if (!physicsWorld) return Node::cleanup();
+  const LastingUpdate physics(this);
+  Node::cleanup();
+}
 
 void Scene::update(float delta) {
   RefPtr<Scene> self(this);

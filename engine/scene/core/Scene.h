@@ -40,6 +40,7 @@ class Scene : public Node {
 
   SceneWorld* getPhysicsWorld() const { return physicsWorld.get(); }
   void addChildToPhysicsWorld(Node* child);  // the bodies of its whole subtree
+  void cleanup() override;
   void update(float delta) override;
 
   // For transitions: from now on moving the scene moves the pictures of all its cameras alike, as far as it moves away
