@@ -12,6 +12,7 @@
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureCache.h"
+#include "engine/scene/core/LastingUpdate.h"
 
 namespace engine {
 
@@ -83,6 +84,11 @@ void MotionStreak::tintWithColor(const Color3B& color) {
 }
 
 // ---- Every frame ----
+
+void MotionStreak::cleanup() {
+  const LastingUpdate ribbon(this);
+  Node::cleanup();
+}
 
 void MotionStreak::update(float delta) {
   if (!startingPositionInitialized) return;

@@ -50,6 +50,7 @@ class MotionStreak : public Node, public TextureProtocol {
   std::uint8_t getOpacity() const override { return 0; }
   void setOpacity(std::uint8_t) override {}
 
+  void cleanup() override;
   void update(float delta) override;
   using Node::draw;
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;

@@ -44,6 +44,17 @@ TEST_F(MotionStreakTest, FollowsItsPositionAndFades) {
   EXPECT_COLOR(Color4B::BLACK, pixel(290, 100));
 }
 
+TEST_F(MotionStreakTest, GoesOnWhenItIsAddedAgain) {
+  const RefPtr<MotionStreak> kept = streak;
+  move(100, 200);
+  streak->removeFromParent();
+  scene->addChild(streak);
+  move(200, 300);
+  EXPECT_GT(pixel(290, 100).r, 200);
+  frames(21, 0.05);
+  EXPECT_COLOR(Color4B::BLACK, pixel(150, 100));
+}
+
 TEST_F(MotionStreakTest, IsTintedAndResetAsAWhole) {
   streak->setFastMode(false);
   move(100, 300);
