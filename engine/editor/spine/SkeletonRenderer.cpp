@@ -14,6 +14,7 @@
 #include "engine/renderer/queue/Renderer.h"
 #include "engine/renderer/texture/Texture2D.h"
 #include "engine/renderer/texture/TextureCache.h"
+#include "engine/scene/core/LastingUpdate.h"
 
 namespace spine {
 
@@ -106,6 +107,11 @@ Rect SkeletonRenderer::getBoxInWorld() const {
 }
 
 // ---- Time ----
+
+void SkeletonRenderer::cleanup() {
+  const LastingUpdate clock(this);
+  Node::cleanup();
+}
 
 void SkeletonRenderer::update(float delta) { skeleton->time += delta * timeScale; }
 

@@ -37,6 +37,7 @@ class SkeletonRenderer : public engine::Node, public engine::BlendProtocol, publ
   // ---- Time ----
   void setTimeScale(float scale) { timeScale = scale; }
   float getTimeScale() const { return timeScale; }
+  void cleanup() override;
   void update(float delta) override;
 
   // ---- Outlines ----

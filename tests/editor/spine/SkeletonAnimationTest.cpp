@@ -175,6 +175,13 @@ TEST_F(SkeletonNodes, FilesThatFailGiveNilAfterOneLineAndHoldNoTexture) {
   EXPECT_EQ(owners, page->getReferenceCount());
 }
 
+TEST_F(SkeletonNodes, AFigureThatIsAddedAgainGoesOn) {
+  show();
+  run("hero:setAnimation(0, 'go', true) hero:retain() hero:removeFromParent() scene:addChild(hero) hero:release()");
+  frames(2, 0.25);
+  EXPECT_EQ("140 90 20 20", box());
+}
+
 TEST_F(SkeletonNodes, AScriptHearsOfStartEventsCompletionAndEnd) {
   show();
   listen();
