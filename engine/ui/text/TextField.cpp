@@ -3,6 +3,7 @@
 #include "engine/foundation/base/ObjectFactory.h"
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
+#include "kit/during.h"
 
 namespace engine::ui {
 
@@ -127,15 +128,19 @@ void TextField::update(float delta) {
 }
 
 void TextField::tellEvents() {
-  UICCTextField::Pending& pending = field()->pending;
-  const std::pair<bool*, EventType> events[] = {{&pending.attach, EventType::ATTACH_WITH_IME},
-                                                {&pending.detach, EventType::DETACH_WITH_IME},
-                                                {&pending.insert, EventType::INSERT_TEXT},
-                                                {&pending.deletion, EventType::DELETE_BACKWARD}};
-  for (const auto& [waits, type] : events) {
-    if (!*waits) continue;
-    emitEvent(eventCallback, type);
-    *waits = false;  // only now: a callback that corrects a password would be called in every frame
+  using Pending = UICCTextField::Pending;
+  constexpr std::pair<bool Pending::*, EventType> events[] = {{&Pending::attach, EventType::ATTACH_WITH_IME},
+                                                              {&Pending::detach, EventType::DETACH_WITH_IME},
+                                                              {&Pending::insert, EventType::INSERT_TEXT},
+                                                              {&Pending::deletion, EventType::DELETE_BACKWARD}};
+  Pending& pending = field()->pending;
+  for (const auto& [event, type] : events) {
+    if (!(pending.*event) || telling.*event) continue;  // a callback may take the field away, which tells what is left
+    {
+      const kit::During tell(telling.*event, true);
+      emitEvent(eventCallback, type);
+    }
+    pending.*event = false;  // only now: a callback that corrects a password would be called in every frame
     if (type >= EventType::INSERT_TEXT) labelChanged();
   }
 }

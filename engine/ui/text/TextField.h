@@ -92,6 +92,7 @@ class TextField : public LabelWidget {
   Size touchSize;
   bool useTouchArea = false;
   EventCallback eventCallback;
+  UICCTextField::Pending telling;  // the events whose callbacks are running
 };
 
 }  // namespace engine::ui
