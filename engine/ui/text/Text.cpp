@@ -70,11 +70,28 @@ const Color4B& Text::getTextColor() const { return labelRenderer->getTextColor()
 
 void Text::enableShadow(const Color4B& color, const Size& offset, int blurRadius) {
   labelRenderer->enableShadow(color, offset, blurRadius);
+  effectChanged();
 }
 
-void Text::enableOutline(const Color4B& color, int size) { labelRenderer->enableOutline(color, size); }
-void Text::enableGlow(const Color4B& color) { labelRenderer->enableGlow(color); }
-void Text::disableEffect() { labelRenderer->disableEffect(); }
+void Text::enableOutline(const Color4B& color, int size) {
+  labelRenderer->enableOutline(color, size);
+  effectChanged();
+}
+
+void Text::enableGlow(const Color4B& color) {
+  labelRenderer->enableGlow(color);
+  effectChanged();
+}
+
+void Text::disableEffect() {
+  labelRenderer->disableEffect();
+  effectChanged();
+}
+
+// An effect may need more room than the text alone. In a size of its own, the text would be squeezed to make that room.
+void Text::effectChanged() {
+  if (ignoreSize) labelChanged();
+}
 
 // ---- Widget ----
 

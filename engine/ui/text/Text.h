@@ -54,6 +54,7 @@ class Text : public LabelWidget {
   void copyOwnProperties(Widget* model) override;
 
  private:
+  void effectChanged();
   void growBy(float offset);
 
   WidgetFont font;

@@ -42,6 +42,25 @@ TEST_F(TextTest, LinesWrapInItsAreaOnlyWhileItDoesNotIgnoreItsSize) {
   EXPECT_GT(labelOf(text)->getStringNumLines(), 1);
 }
 
+TEST_F(TextTest, AnEffectLeavesTheTextInItsPlace) {
+  for (const char* font : {"Sans", "fonts/DejaVuSans.ttf"}) {
+    auto* text = show(Text::create("Hello", font, 20));
+    const std::function<void()> effects[] = {[&] { text->enableOutline(Color4B::RED, 4); },
+                                             [&] { text->disableEffect(); }, [&] { text->enableGlow(Color4B::RED); }};
+    for (const auto& change : effects) {
+      change();
+      frame();
+      EXPECT_TRUE(labelOf(text)->getBoundingBox().equals({Vec2(), text->getContentSize()})) << font;
+    }
+    text->ignoreContentAdaptWithSize(false);
+    text->setContentSize({200, 40});
+    frame();
+    text->enableOutline(Color4B::RED, 4);
+    frame();
+    EXPECT_EQ(1, labelOf(text)->getScaleY()) << "squeezed into a size of its own";
+  }
+}
+
 TEST_F(TextTest, ItGrowsWhilePressed) {
   auto* text = show(Text::create("Hello", "Sans", 20));
   text->setTouchEnabled(true);
