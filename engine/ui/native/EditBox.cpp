@@ -100,6 +100,7 @@ void EditBox::setFontSize(int size) { setFont(font.name.empty() ? nullptr : font
 
 void EditBox::setFontColor(const Color3B& color) {
   if (editBoxImpl) editBoxImpl->setFontColor(color);
+  updateCascadeColor();
 }
 
 void EditBox::setPlaceholderFont(const char* fontName, int size) {
@@ -120,6 +121,7 @@ void EditBox::setPlaceholderFontSize(int size) {
 
 void EditBox::setPlaceholderFontColor(const Color3B& color) {
   if (editBoxImpl) editBoxImpl->setPlaceholderFontColor(color);
+  updateCascadeColor();
 }
 
 // ---- Input ----
@@ -198,6 +200,18 @@ void EditBox::setContentSize(const Size& size) {
 void EditBox::setVisible(bool value) {
   Widget::setVisible(value);
   if (editBoxImpl) editBoxImpl->setVisible(value);
+}
+
+// The text fades with the box, whether that cascades or not.
+void EditBox::updateDisplayedOpacity(std::uint8_t parentOpacity) {
+  Widget::updateDisplayedOpacity(parentOpacity);
+  if (editBoxImpl) editBoxImpl->updateDisplayedOpacity(displayedOpacity);
+}
+
+// The box's own colour is that of its background: on a dark one, a white text stays white.
+void EditBox::updateDisplayedColor(const Color3B& parentColor) {
+  Widget::updateDisplayedColor(parentColor);
+  if (editBoxImpl && !cascadeColorEnabled) editBoxImpl->updateDisplayedColor(parentColor);
 }
 
 void EditBox::onEnter() {

@@ -66,6 +66,8 @@ class EditBox : public Widget, public IMEDelegate {
   void setAnchorPoint(const Vec2& fraction) override;
   void setContentSize(const Size& size) override;
   void setVisible(bool visible) override;
+  void updateDisplayedOpacity(std::uint8_t parentOpacity) override;
+  void updateDisplayedColor(const Color3B& parentColor) override;
   void onEnter() override;
   void onExitTransitionDidStart() override;  // a scene that covers the box ends the editing
   void onExit() override;

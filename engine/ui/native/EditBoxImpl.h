@@ -40,7 +40,9 @@ class EditBoxImpl {
   virtual void setPosition(const Vec2& position) = 0;
   virtual void setAnchorPoint(const Vec2& fraction) = 0;
   virtual void setContentSize(const Size& size) = 0;
-  virtual void setVisible(bool) {}  // for a control that also shows while nobody edits
+  virtual void setVisible(bool) {}                      // for a control that also shows while nobody edits
+  virtual void updateDisplayedOpacity(std::uint8_t) {}  // these two: for what shows in the scene
+  virtual void updateDisplayedColor(const Color3B&) {}
   virtual void updatePosition(float delta) = 0;
   virtual void visit() = 0;
   virtual void onEnter() = 0;

@@ -198,6 +198,16 @@ void EditBoxImplIOS::setContentSize(const Size& size) {
   placeField();
 }
 
+void EditBoxImplIOS::updateDisplayedOpacity(std::uint8_t opacity) {
+  label->updateDisplayedOpacity(opacity);
+  labelPlaceHolder->updateDisplayedOpacity(opacity);
+}
+
+void EditBoxImplIOS::updateDisplayedColor(const Color3B& color) {
+  label->updateDisplayedColor(color);
+  labelPlaceHolder->updateDisplayedColor(color);
+}
+
 // Its letters are as large as the label's, whatever scales the box or the window.
 void EditBoxImplIOS::placeField() {
   const EAGLView* surface = EAGLView::current();

@@ -43,6 +43,8 @@ class EditBoxImplIOS : public EditBoxImpl, private kit::TextField::Delegate {
   void setPosition(const Vec2&) override { placeField(); }
   void setAnchorPoint(const Vec2&) override { placeField(); }
   void setContentSize(const Size& size) override;
+  void updateDisplayedOpacity(std::uint8_t opacity) override;
+  void updateDisplayedColor(const Color3B& color) override;
   void updatePosition(float) override { placeField(); }
   void visit() override { placeField(); }  // timers stand still while the game is paused, as when its window is resized
   void onEnter() override { refreshInactiveText(); }
