@@ -77,6 +77,7 @@ const BlendFunc& LabelBMFont::getBlendFunc() const { return label->getBlendFunc(
 
 Node* LabelBMFont::getChildByTag(int index) const { return label->getLetter(index); }
 void LabelBMFont::setColor(const Color3B& color) { label->setColor(color); }
+const Color3B& LabelBMFont::getColor() const { return label->getColor(); }
 
 void LabelBMFont::setOpacityModifyRGB(bool modify) {
   label->setOpacityModifyRGB(modify);

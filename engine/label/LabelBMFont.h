@@ -37,6 +37,7 @@ class LabelBMFont : public Node, public LabelProtocol, public BlendProtocol {
   // ---- Node ----
   Node* getChildByTag(int index) const override;  // the letter, as getLetter
   void setColor(const Color3B& color) override;
+  const Color3B& getColor() const override;
   void setOpacityModifyRGB(bool modify) override;
   bool isOpacityModifyRGB() const override;
   const Size& getContentSize() const override;

@@ -1,3 +1,5 @@
+#include "engine/actions/AppearanceActions.h"
+#include "engine/actions/CompositeActions.h"
 #include "engine/label/Label.h"
 #include "engine/label/LabelAtlas.h"
 #include "engine/label/LabelBMFont.h"
@@ -70,6 +72,17 @@ TEST_F(OlderLabelsTest, ABitmapFontThatFailsChangesNothing) {
   EXPECT_EQ(label->getLetter(1), label->getChildByTag(1));
   EXPECT_TRUE(label->getLetter(1));
   EXPECT_FALSE(LabelBMFont::create("AV", "missing.fnt"));
+}
+
+TEST_F(OlderLabelsTest, ATintOfABitmapFontGoesBackToTheColourThatItFound) {
+  LabelBMFont* label = LabelBMFont::create("AV", "label/small.fnt");
+  const Node* text = label->getChildren().front();
+  label->setColor(Color3B(200, 100, 50));
+  scene->addChild(label);
+  auto* tint = TintBy::create(0.1f, -50, 50, 100);
+  label->runAction(Sequence::createWithTwoActions(tint, tint->reverse()));
+  frames(20);
+  EXPECT_EQ(Color3B(200, 100, 50), text->getColor());
 }
 
 TEST_F(OlderLabelsTest, TheInnerLabelMayBeRemoved) {
