@@ -188,8 +188,10 @@ int LuaStack::loadChunk(lua_State* L, ByteSpan bytes, const std::string& name) {
     }
     bytes = *plain;
   }
-  const std::string file = "@" + name;  // so Lua knows it for the name of a file
-  return luaL_loadbuffer(L, reinterpret_cast<const char*>(bytes.data()), bytes.size(), file.c_str());
+  std::string_view code(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);  // a byte order mark
+  const std::string file = "@" + name;                          // so Lua knows it for the name of a file
+  return luaL_loadbuffer(L, code.data(), code.size(), file.c_str());
 }
 
 bool LuaStack::loadChunksFromZip(lua_State* L, const std::string& path) {

@@ -159,6 +159,14 @@ TEST_F(LuaStackTest, EncipheredChunksLoadBesidePlainOnes) {
   EXPECT_EQ("", stack->getCipherKey()) << "a key without a sign";
 }
 
+TEST_F(LuaStackTest, AByteOrderMarkIsNoCode) {
+  const std::string mark = "\xEF\xBB\xBF";
+  stack->setCipherKeyAndSign("key", "sign");
+  EXPECT_EQ("5", load(mark + "return 5"));
+  EXPECT_EQ("6", load(encipher(mark + "return 6")));
+  EXPECT_EQ("chunk.lua:2: '=' expected near 'is'", load(mark + "\nthis is no Lua"));
+}
+
 TEST_F(LuaStackTest, AFunctionKnowsTheFileThatItStandsIn) {
   const std::string source = "return debug.getinfo(1, 'S').source";
   stack->setCipherKeyAndSign("key", "sign");
