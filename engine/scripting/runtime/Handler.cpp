@@ -8,8 +8,9 @@ namespace engine::script {
 
 namespace {
 
-int reporter = 0;   // registry reference, so that no call has to make one
-int functions = 0;  // registry reference: id -> function
+int reporter = 0;        // registry reference, so that no call has to make one
+int memoryReporter = 0;  // registry reference: when there is no memory to make one
+int functions = 0;       // registry reference: id -> function
 int lastId = 0;
 int depth = 0;  // of calls into scripts that have not returned
 
@@ -19,6 +20,8 @@ void openHandlers(lua_State* L) {
   forgetTold();
   lua_pushcfunction(L, reportError);
   reporter = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_pushcfunction(L, reportFullMemory);
+  memoryReporter = luaL_ref(L, LUA_REGISTRYINDEX);
   lua_newtable(L);
   functions = luaL_ref(L, LUA_REGISTRYINDEX);
 }
@@ -59,12 +62,17 @@ bool tryFunction(lua_State* L, int arguments, int results) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, reporter);
   lua_insert(L, function);
   ++depth;
-  const bool good = !lua_pcall(L, arguments, results, function);
+  const int failure = lua_pcall(L, arguments, results, function);
   --depth;
   lua_remove(L, function);
+  if (!failure) return true;
   // Back to the old height, not to an empty stack: below may lie the coroutine that is running.
-  if (!good) lua_settop(L, function - 1);
-  return good;
+  lua_settop(L, function - 1);
+  if (failure == LUA_ERRMEM) {  // Lua calls no message handler then
+    lua_rawgeti(L, LUA_REGISTRYINDEX, memoryReporter);
+    if (lua_pcall(L, 0, 0, 0)) lua_pop(L, 1);
+  }
+  return false;
 }
 int callFunction(lua_State* L, int arguments) {
   if (!tryFunction(L, arguments, 1)) return 0;

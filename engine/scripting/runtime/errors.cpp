@@ -51,7 +51,7 @@ std::string withTraceback(lua_State* L, std::string message, int first) {
       placed = true;
     }
   }
-  return message + "\nstack traceback:" + calls;
+  return calls.empty() ? message : message + "\nstack traceback:" + calls;
 }
 
 }  // namespace
@@ -97,6 +97,12 @@ int reportError(lua_State* L) {
   }
   lua_settop(L, 1);
   return 1;
+}
+
+int reportFullMemory(lua_State* L) {
+  lua_gc(L, LUA_GCCOLLECT, 0);  // telling takes memory, too, and so does the game as it goes on
+  lua_pushliteral(L, "not enough memory");
+  return reportError(L);
 }
 
 unsigned errorCount() { return errors; }

@@ -8,7 +8,8 @@ struct lua_State;
 
 namespace engine::script {
 
-int reportError(lua_State* L);  // the message handler of a protected call; the message stays as it is
+int reportError(lua_State* L);       // the message handler of a protected call; the message stays as it is
+int reportFullMemory(lua_State* L);  // the same after a call that has used up the memory; frees what it has left behind
 // Logs the message with the calls from this level on; for reportError, and for what does not end the script's function.
 void tellError(lua_State* L, const std::string& message, int level = 0);
 unsigned errorCount();                         // since the program began

@@ -10,6 +10,7 @@
 #include "engine/scene/core/Node.h"
 #include "engine/scripting/host/LuaBridge.h"
 #include "engine/scripting/runtime/Handler.h"
+#include "engine/scripting/runtime/errors.h"
 #include "tests/support/Scripts.h"
 
 namespace {
@@ -98,6 +99,30 @@ TEST_F(LuaStackTest, AnErrorThatComesAgainAndAgainIsALineNowAndThen) {
   EXPECT_EQ("9", scripts.run("return heard"));
   stack->executeGlobalFunction("leap");
   EXPECT_NE(log.npos, scripts.takeLog().find("in function 'step'")) << "other calls led to it";
+}
+
+TEST_F(LuaStackTest, AScriptThatUsesUpTheMemoryIsToldAndLeavesNothingBehind) {
+  struct Heap {
+    std::size_t room = 10'000'000;
+    void* own = nullptr;
+    lua_Alloc allocate = nullptr;
+  } heap;
+  heap.allocate = lua_getallocf(scripts.state(), &heap.own);
+  const lua_Alloc limited = [](void* self, void* block, std::size_t before, std::size_t size) -> void* {
+    auto& [room, own, allocate] = *static_cast<Heap*>(self);
+    if (size > before + room) return nullptr;
+    room -= size - before;  // also when it gives some back
+    return allocate(own, block, before, size);
+  };
+  lua_setallocf(scripts.state(), limited, &heap);
+  const unsigned before = engine::script::errorCount();
+  scripts.run("function __G__TRACKBACK__(message) heard = message end");
+  EXPECT_FALSE(stack->run("local all = {} while true do all[#all + 1] = {} end"));
+  EXPECT_EQ("not enough memory", scripts.takeLog());
+  EXPECT_EQ(before + 1, engine::script::errorCount());
+  EXPECT_GT(heap.room, 8'000'000u);
+  EXPECT_EQ("not enough memory", scripts.run("return heard"));
+  lua_setallocf(scripts.state(), heap.allocate, heap.own);
 }
 
 TEST_F(LuaStackTest, GamesMayForbidUndefinedGlobals) {
