@@ -9,6 +9,7 @@
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/tellMistake.h"
 #include "engine/scene/core/ActionInstant.h"
+#include "engine/scene/core/ActionManager.h"
 #include "engine/scene/core/Node.h"
 
 namespace engine {
@@ -43,6 +44,12 @@ Pair* pairUp(std::span<FiniteTimeAction* const> actions) {
 // An instant action acts at every update. Within a sequence it acts once for each start, as a part of a composite must.
 void actOnce(Inner<FiniteTimeAction>& part) {
   if (!part->getDuration()) part = Sequence::create(part.get());
+}
+
+// Whether a function has just ended the action that it belongs to. Then no further round of it may begin.
+bool isRemoved(const Node* target) {
+  const ActionManager* manager = target ? target->getActionManager() : nullptr;
+  return manager && manager->hasRemovedStepped();
 }
 
 // An action that contained itself would start itself for ever.
@@ -186,7 +193,7 @@ void Repeat::update(float time) {
   while (!isDone() && (total + 1 < times ? rounds > float(total + 1) : time >= 1)) {
     const unsigned completed = ++total;
     running->update(1);
-    if (total != completed) return;  // one of its functions has started this action anew
+    if (total != completed || isRemoved(target)) return;  // one of its functions has started or ended this action
     running->stop();
     if (isDone()) return;
     running->startWithTarget(target);
@@ -217,7 +224,7 @@ void RepeatForever::step(float seconds) {
   if (!inner) return;
   RefPtr<ActionInterval> running = inner;  // it may call a script that replaces it
   running->step(seconds);
-  if (!running->isDone()) return;
+  if (!running->isDone() || isRemoved(target)) return;
   float length = running->getDuration();
   float beyond = running->getElapsed() - length;
   if (beyond > length) beyond = length > 0 ? std::fmod(beyond, length) : 0;

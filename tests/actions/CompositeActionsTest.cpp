@@ -2,6 +2,7 @@
 
 #include "engine/actions/EaseActions.h"
 #include "engine/actions/InstantActions.h"
+#include "engine/actions/Speed.h"
 #include "engine/actions/TransformActions.h"
 #include "engine/scene/core/Node.h"
 #include "engine/scene/core/Scene.h"
@@ -184,6 +185,22 @@ TEST_F(CompositeActions, AnInstantActionThatIsRepeatedForEverEnds) {
   scene->runAction(Repeat::create(Show::create(), std::numeric_limits<unsigned>::max()));
   frames(2);
   EXPECT_EQ(scene->getNumberOfRunningActions(), 0);
+}
+
+TEST_F(CompositeActions, NoRoundBeginsOnceAFunctionHasStoppedTheAction) {
+  auto shots = [&] {
+    return Sequence::create(count(), DelayTime::create(0.1f), CallFunc::create([&] { scene->stopAllActions(); }));
+  };
+  const RefPtr<Action> actions[] = {RepeatForever::create(shots()), Speed::create(RepeatForever::create(shots()), 2),
+                                    Repeat::create(shots(), 9), Sequence::create(Repeat::create(shots(), 9))};
+  int expected = 0;
+  for (Action* action : actions) {
+    for (int run : {1, 2}) {
+      scene->runAction(action);
+      frames(20);
+      EXPECT_EQ(calls, ++expected) << "run " << run;
+    }
+  }
 }
 
 TEST_F(CompositeActions, RepeatForeverCarriesTheRestIntoTheNextRound) {

@@ -173,7 +173,7 @@ void ActionManager::update(float delta) {
       action->step(delta);
       stepped = nullptr;
       if (!isHere()) {
-        if (!holds(action)) action->dropped();  // once more: what it repeats may have begun anew since
+        if (!holds(action)) action->dropped();  // once more: its next part may have begun since
         continue;
       }
       if (!action->isDone()) continue;

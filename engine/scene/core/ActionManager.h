@@ -30,6 +30,7 @@ class ActionManager : public Ref {
 
   bool holds(const Action* action) const;  // it was added, and is neither done nor removed
   bool isStepping(const Action* action) const { return action == stepped; }  // it may start itself anew meanwhile
+  bool hasRemovedStepped() const { return stepped && !holds(stepped); }      // one of its own functions has ended it
   Action* getActionByTag(int tag, const Node* target) const;
   std::ptrdiff_t getNumberOfRunningActionsInTarget(const Node* target) const;
 
