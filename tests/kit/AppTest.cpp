@@ -134,6 +134,25 @@ TEST(App, ASecondRequestToEndDoesNotWaitForTheGame) {
   }
 }
 
+// Ends after the objects of all sources, as a thread may that still reads a file when the program exits.
+struct Straggler {
+  ~Straggler() {
+    if (posts) kit::post([] {});
+  }
+  bool posts = false;
+};
+[[gnu::init_priority(101)]] Straggler straggler;
+
+TEST(App, AThreadMayPostUntilTheProgramIsGone) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto exits = [] {
+    for (int i = 0; i < 3; ++i) kit::post([] {});
+    straggler.posts = true;
+    std::exit(0);
+  };
+  EXPECT_EXIT(exits(), testing::ExitedWithCode(0), "");
+}
+
 TEST(App, AddressesGoToTheDesktopsProgram) {
   const std::string folder = kit::cachesFolder(), file = folder + "/opened", path = getenv("PATH");
   std::ofstream(folder + "/xdg-open") << "#!/bin/sh\nprintf %s \"$1\" > '" << file << "'\n";
