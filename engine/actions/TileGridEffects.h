@@ -29,7 +29,7 @@ class ShatteredTiles3D : public Created<ShatteredTiles3D, ShakyTiles3D> {
   auto fields() { return std::tie(duration, gridSize, range, shakeZ); }
 
  private:
-  bool once = false;
+  WeakPtr<GridBase> shattered;
 };
 
 // ---- Tiles in random order ----
