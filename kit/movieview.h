@@ -33,6 +33,7 @@ class MovieView : public View {
   void resume();  // only what is paused
   void stop();    // back to the first picture
   void seek(double seconds);
+  bool isPaused() const { return wanted == Event::Paused; }
 
   // ---- Look ----
   void setPlace(const Rect& rect);  // the frame, unless it has the full screen

@@ -1,5 +1,7 @@
 #include "engine/ui/native/VideoPlayer.h"
 
+#include <utility>
+
 #include "engine/foundation/base/make.h"
 #include "engine/foundation/base/numbers.h"
 #include "engine/foundation/base/tellMistake.h"
@@ -56,8 +58,18 @@ void VideoPlayer::choose(Source source, const std::string& address) {
 void VideoPlayer::play() { videoView->play(); }
 void VideoPlayer::stop() { videoView->stop(); }
 void VideoPlayer::seekTo(float seconds) { videoView->seek(seconds); }
-void VideoPlayer::pause() { videoView->pause(); }
-void VideoPlayer::resume() { videoView->resume(); }
+void VideoPlayer::pause() {
+  pausedBefore = videoView->isPaused() || !isRunning();
+  videoView->pause();
+}
+void VideoPlayer::resume() {
+  const bool byScene = std::exchange(entering, false);
+  if (!byScene || !pausedBefore) videoView->resume();
+}
+void VideoPlayer::onEnter() {
+  entering = true;
+  Widget::onEnter();
+}
 
 // ---- Look ----
 

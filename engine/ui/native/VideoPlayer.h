@@ -30,7 +30,7 @@ class VideoPlayer : public engine::ui::Widget {
   virtual void stop();
   virtual void seekTo(float seconds);
   void pause() override;   // the movie, in place of the node's actions and timers; also on leaving the scene
-  void resume() override;  // also on entering it
+  void resume() override;  // also on entering it, if leaving has paused it
   virtual bool isPlaying() const { return playing; }  // by the last event
 
   // ---- Look ----
@@ -38,6 +38,7 @@ class VideoPlayer : public engine::ui::Widget {
   virtual bool isKeepAspectRatioEnabled() const { return keepAspectRatioEnabled; }
   virtual void setFullScreenEnabled(bool enabled);  // until another movie is chosen
   virtual bool isFullScreenEnabled() const;
+  void onEnter() override;
   using Widget::draw;
   void draw(Renderer* renderer, const Mat4& transform, unsigned flags) override;
 
@@ -55,6 +56,8 @@ class VideoPlayer : public engine::ui::Widget {
   void choose(Source source, const std::string& address);
 
   bool playing = false;
+  bool pausedBefore = false;  // the last pause() was not the scene's, or found it paused
+  bool entering = false;      // the next resume() is the scene's
   bool keepAspectRatioEnabled = false;
   std::string videoURL;
   std::string askedBy;  // the line of the script: opening fails later

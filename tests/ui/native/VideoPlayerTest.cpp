@@ -143,6 +143,29 @@ TEST_F(VideoPlayerTest, ItShowsAndTakesTouchesOnlyWhileItsWidgetWould) {
   EXPECT_EQ("r0", after(0.1));
 }
 
+TEST_F(VideoPlayerTest, WhatWasPausedStaysSoWhenItsSceneComesBack) {
+  const auto leaveAndReturn = [this](const std::function<void()>& meanwhile) {
+    director->pushScene(Scene::create());
+    frames(2);
+    meanwhile();
+    director->popScene();
+    frames(2);
+  };
+  player->play();
+  EXPECT_EQ("r0", after(0.1));
+  tap(200, 150);
+  EXPECT_EQ("r1", after(0.1));
+  leaveAndReturn([] {});
+  EXPECT_EQ("r", after(5));
+  leaveAndReturn([&] { player->resume(); });
+  EXPECT_EQ("r0", after(0.1));
+  leaveAndReturn([&] { player->pause(); });
+  EXPECT_EQ("r1", after(5));
+  player->resume();
+  leaveAndReturn([] {});
+  EXPECT_TRUE(player->isPlaying());
+}
+
 TEST_F(VideoPlayerTest, WhatCannotBePlayedIsOneLogLineAndEndsAtOnce) {
   const std::pair<const char*, const char*> cases[] = {{"setFileName", "missing.webm"},
                                                        {"setFileName", "ui/make.py"},
