@@ -100,6 +100,18 @@ TEST_F(SimpleAudio, MusicFollowsStopPauseAndResume) {
   EXPECT_EQ(audio().getEffectsVolume(), 0);
 }
 
+TEST_F(SimpleAudio, MusicThatIsOnlyPreloadedWaitsForPlay) {
+  audio().preloadBackgroundMusic(tone.c_str());
+  audio().pauseBackgroundMusic();
+  audio().resumeBackgroundMusic();
+  EXPECT_FALSE(audio().isBackgroundMusicPlaying());
+  audio().playBackgroundMusic(tone.c_str());
+  EXPECT_GT(listen(output.render(0.3)).left, 0.1);
+  audio().pauseBackgroundMusic();
+  audio().resumeBackgroundMusic();
+  EXPECT_TRUE(audio().isBackgroundMusicPlaying());
+}
+
 TEST_F(SimpleAudio, TheListenerOfTheMusicsEndPlaysTheNextOrEndsTheEngine) {
   const std::string high = support::writeTone(folder + "high.wav", 0.3, 2000);
   int ends = 0;

@@ -89,6 +89,10 @@ CDLongAudioSource* CDAudioManager::audioSourceLoad(const std::string& filePath, 
 
 // ---- Music ----
 
+void CDAudioManager::preloadBackgroundMusic(const std::string& filePath) {
+  channels[0]->load(filePath);
+  if (!isBackgroundMusicPlaying()) stopBackgroundMusic();  // else pause and resume would begin it
+}
 void CDAudioManager::playBackgroundMusic(const std::string& filePath, bool loop) {
   channels[0]->load(filePath);
   channels[0]->setNumberOfLoops(loop ? -1 : 0);

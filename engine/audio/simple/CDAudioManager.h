@@ -46,7 +46,7 @@ class CDAudioManager : public CDAudioInterruptProtocol {
 
   // ---- Music: channel 0 ----
   CDLongAudioSource* backgroundMusic() const { return channels[0]; }
-  void preloadBackgroundMusic(const std::string& filePath) { channels[0]->load(filePath); }
+  void preloadBackgroundMusic(const std::string& filePath);
   void playBackgroundMusic(const std::string& filePath, bool loop);
   void stopBackgroundMusic() { channels[0]->stop(); }
   void pauseBackgroundMusic() { channels[0]->pause(); }
