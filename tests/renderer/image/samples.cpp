@@ -36,7 +36,7 @@ Bytes png(const Png& picture) {
   return file.bytes;
 }
 
-Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes) {
+static Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes, bool marked) {
   jpeg_compress_struct jpeg;
   jpeg_error_mgr errors;
   jpeg.err = jpeg_std_error(&errors);
@@ -47,8 +47,10 @@ Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes)
   jpeg.image_width = JDIMENSION(width);
   jpeg.image_height = JDIMENSION(height);
   jpeg.input_components = channels;
-  jpeg.in_color_space = channels == 1 ? JCS_GRAYSCALE : JCS_RGB;
+  jpeg.in_color_space = channels == 1 ? JCS_GRAYSCALE : channels == 3 ? JCS_RGB : JCS_CMYK;
   jpeg_set_defaults(&jpeg);
+  if (channels == 4) jpeg_set_colorspace(&jpeg, marked ? JCS_YCCK : JCS_CMYK);
+  jpeg.write_Adobe_marker = marked;
   jpeg_set_quality(&jpeg, 100, TRUE);
   std::vector<jpeg_scan_info> scans;
   for (int bit = passes - 1; bit >= 0; --bit)
@@ -66,6 +68,13 @@ Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes)
   Bytes file(buffer, buffer + length);
   std::free(buffer);
   return file;
+}
+
+Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes) {
+  return jpeg(width, height, channels, pixels, passes, false);
+}
+Bytes inkJpeg(int width, int height, const Bytes& pixels, bool marked) {
+  return jpeg(width, height, 4, pixels, 0, marked);
 }
 
 Bytes webp(int width, int height, const Bytes& rgba) {

@@ -55,6 +55,7 @@ struct Png {
 };
 Bytes png(const Png& picture);
 Bytes jpeg(int width, int height, int channels, const Bytes& pixels, int passes = 0);  // grey only: of 64 scans each
+Bytes inkJpeg(int width, int height, const Bytes& pixels, bool marked);  // marked: as programs for print save it
 Bytes webp(int width, int height, const Bytes& rgba);
 Bytes tiff(int width, int height, const Bytes& pixels);  // grey or RGB, with straight alpha
 
