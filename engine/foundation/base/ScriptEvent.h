@@ -21,7 +21,7 @@ enum ScriptEventType {  // and the record that `data` points to
   ACCELEROMETER_EVENT,  // ScriptObjectEventData: the layer, an Acceleration
   CONTROL_EVENT,        // ScriptObjectEventData: the control, an int with a bit for each control event
   COMMON_EVENT,         // ScriptCommonEventData
-  COMPONENT_EVENT,      // for JavaScript only
+  COMPONENT_EVENT,      // ScriptObjectEventData: the component, an int of ComponentAction; for JavaScript only
 };
 
 struct ScriptEvent {
@@ -40,6 +40,12 @@ enum NodeAction {  // the int behind a node event's value
   NODE_ENTER_TRANSITION_FINISHED,
   NODE_EXIT_TRANSITION_STARTED,
   NODE_CLEANUP,
+};
+
+enum ComponentAction {
+  COMPONENT_ENTER,
+  COMPONENT_EXIT,
+  COMPONENT_UPDATE,
 };
 
 struct ScriptScheduleEventData {

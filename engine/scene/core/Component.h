@@ -14,9 +14,9 @@ class Component : public Ref {
   Component();
   ~Component() override;
   virtual bool init() { return true; }
-  virtual void onEnter() {}  // it was attached
-  virtual void onExit() {}   // it is taken away
-  virtual void update(float) {}
+  virtual void onEnter();  // it was attached
+  virtual void onExit();   // it is taken away
+  virtual void update(float delta);
   virtual bool serialize(void*) { return true; }
 
   virtual bool isEnabled() const { return enabled; }
@@ -30,6 +30,9 @@ class Component : public Ref {
   WeakPtr<Node> owner;  // null once it is taken away
   std::string name;
   bool enabled = true;
+
+ private:
+  void tellScript(int action);
 };
 
 }  // namespace engine

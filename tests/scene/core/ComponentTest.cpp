@@ -1,7 +1,9 @@
 #include "engine/scene/core/Component.h"
 
+#include "engine/foundation/base/ScriptEngineManager.h"
 #include "engine/scene/core/Scene.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/SilentScripts.h"
 
 using namespace engine;
 
@@ -23,6 +25,21 @@ class Counter : public Component {
   }
   int entered = 0, exited = 0, updates = 0;
   bool removesItself = false;
+};
+
+struct OtherScripts : support::SilentScripts {
+  explicit OtherScripts(std::string& heard) : heard(heard) {}
+  ScriptType getScriptType() const override { return JAVASCRIPT; }
+  int sendEvent(const ScriptEvent& event) override {
+    const auto& data = *static_cast<ScriptObjectEventData*>(event.data);
+    if (event.type == COMPONENT_EVENT)
+      heard += static_cast<Component*>(data.nativeObject)->getName() + std::to_string(*static_cast<int*>(data.value));
+    return 0;
+  }
+  void setCalledFromScript(bool called) override { calls = called; }
+  bool isCalledFromScript() const override { return calls; }
+  std::string& heard;
+  bool calls = false;
 };
 
 }  // namespace
@@ -55,4 +72,22 @@ TEST_F(ComponentTest, IsUpdatedWithItsNodeUntilItIsTakenAway) {
   node->removeFromParent();
   frame();
   EXPECT_EQ(nullptr, a->getOwner());
+}
+
+TEST_F(ComponentTest, ScriptsOfAnotherKindHearOfIt) {
+  std::string heard;
+  auto* scripts = new OtherScripts(heard);
+  ScriptEngineManager::getInstance()->setScriptEngine(scripts);
+  const RefPtr<Component> component = Component::create();
+  component->setName("a");
+  scene->addComponent(component);
+  scene->scheduleUpdate();
+  frame();
+  scripts->calls = true;  // it takes the component away itself
+  scene->removeComponent("a");
+  EXPECT_FALSE(scripts->calls);
+  scene->addComponent(component);
+  scene->removeComponent(component);
+  EXPECT_EQ("a0a2a0a1", heard);
+  ScriptEngineManager::getInstance()->setScriptEngine(nullptr);
 }
