@@ -61,8 +61,7 @@ void LayerColor::draw(Renderer* renderer, const Mat4& transform, unsigned) {
   if (!quad) return;
   PositionColorTexVertex* corners[] = {&quad->bottomLeft, &quad->bottomRight, &quad->topLeft, &quad->topRight};
   for (int i = 0; i < 4; ++i) {
-    // The depth counts here and in the transform.
-    transform.transformVector(i & 1 ? contentSize.width : 0, i & 2 ? contentSize.height : 0, positionZ, 1,
+    transform.transformVector(i & 1 ? contentSize.width : 0, i & 2 ? contentSize.height : 0, 0, 1,
                               &corners[i]->position);
     corners[i]->color = squareColors[i];
     corners[i]->texCoords = {};

@@ -30,6 +30,16 @@ TEST_F(LayerColorTest, FillsItsRectangleAndMixesWithWhatIsBehind) {
   EXPECT_COLOR(Color4B::BLUE, pixel(81, 120));
 }
 
+TEST_F(LayerColorTest, InFrontOfTheWindowItLooksAsNearAsItIs) {
+  auto* layer = LayerColor::create(Color4B::RED, 100, 100);
+  layer->setPosition(190, 110);
+  layer->setPositionZ(100);  // then it is 157 wide
+  scene->addChild(layer);
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(165, 160));
+  EXPECT_COLOR(Color4B::BLACK, pixel(155, 160));
+}
+
 TEST_F(LayerColorTest, AGradientGoesAlongItsVector) {
   auto* layer = LayerGradient::create(Color4B::WHITE, Color4B::BLACK);
   scene->addChild(layer);
