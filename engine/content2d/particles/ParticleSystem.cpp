@@ -11,6 +11,7 @@
 #include "engine/foundation/math/Mat4.h"
 #include "engine/foundation/math/angles.h"
 #include "engine/renderer/texture/Texture2D.h"
+#include "engine/scene/core/Scene.h"
 
 namespace engine {
 
@@ -114,7 +115,7 @@ void ParticleSystem::initParticle(Particle& p) {
   p.deltaRotation = (pick(s.endSpin) - p.rotation) / p.timeToLive;
 
   if (positionType == PositionType::FREE)
-    p.startPos = convertToWorldSpace(Vec2());
+    p.startPos = PointApplyTransform(Vec2(), Scene::placeUncarried(*this));
   else if (positionType == PositionType::RELATIVE)
     p.startPos = position;
 
@@ -163,8 +164,9 @@ void ParticleSystem::update(float delta) {
   Vec2 now;
   Mat4 worldToNode;
   if (positionType == PositionType::FREE) {
-    now = convertToWorldSpace(Vec2());
-    worldToNode = getWorldToNodeTransform();
+    const Mat4 place = Scene::placeUncarried(*this);
+    now = PointApplyTransform(Vec2(), place);
+    worldToNode = place.getInversed();
   } else if (positionType == PositionType::RELATIVE) {
     now = position;
   }

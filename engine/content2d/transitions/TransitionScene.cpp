@@ -10,6 +10,19 @@
 
 namespace engine {
 
+// What the transition's action does to the scenes, and not the game.
+class TransitionScene::Movement : public Created<Movement, TargetedAction> {
+ public:
+  static Movement* create(TransitionScene* transition, FiniteTimeAction* action) { return with(transition, action); }
+  void update(float time) override {
+    static_cast<TransitionScene*>(getForcedTarget())->moveScenes([&] { TargetedAction::update(time); });
+  }
+
+ protected:
+  auto fields() { return TargetedAction::fields(); }
+  bool ready() { return TargetedAction::ready(); }
+};
+
 // ---- Creation ----
 
 TransitionScene* TransitionScene::create(float duration, Scene* scene) {
@@ -47,9 +60,7 @@ void TransitionScene::onEnter() {
   Director::getInstance()->getEventDispatcher()->setEnabled(false);
   outScene->onExitTransitionDidStart();
   inScene->onEnter();
-  outScene->setHome(outScene->getNodeToParentTransform());
-  inScene->setHome(Mat4::IDENTITY);  // where it will stand at the end
-  animate();
+  moveScenes([this] { animate(); });
 }
 
 void TransitionScene::onExit() {
@@ -82,7 +93,11 @@ void TransitionScene::draw(Renderer* renderer, const Mat4& transform, unsigned f
 void TransitionScene::animate() { play(DelayTime::create(duration)); }
 
 void TransitionScene::play(FiniteTimeAction* action) {
-  runAction(Sequence::create(action, CallFunc::create([this] { finish(); })));
+  runAction(Sequence::create(Movement::create(this, action), CallFunc::create([this] { finish(); })));
+}
+
+void TransitionScene::moveScenes(const std::function<void()>& move) {
+  inScene->carry([&] { outScene->carry(move); });
 }
 
 void TransitionScene::playOnScenes(FiniteTimeAction* inAction, FiniteTimeAction* outAction) {
@@ -115,7 +130,7 @@ void TransitionScene::completeTransition() {
     scene->setScale(1);
     scene->setRotation(0);
     scene->setAdditionalTransform(static_cast<const Mat4*>(nullptr));
-    scene->setHome({});
+    scene->endCarrying();
   }
 }
 

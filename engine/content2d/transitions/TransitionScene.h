@@ -51,6 +51,8 @@ class TransitionScene : public Scene, public SceneTransition {
   bool inSceneOnTop = false;
 
  private:
+  class Movement;
+  void moveScenes(const std::function<void()>& move);
   void replaceWithInScene(float);
 
   RefPtr<Node> covering;

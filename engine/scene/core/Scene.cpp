@@ -82,6 +82,33 @@ Mat4 Scene::placeInScene(const Node& node) {
   return scene->getParentToNodeTransform() * node.getNodeToWorldTransform();
 }
 
+void Scene::carry(const std::function<void()>& move) {
+  const Place from = uncarried();
+  if (!carried) carried = {from, from};
+  move();
+  if (carried) carried = {from, {getNodeToParentTransform(), position}};  // unless that was the end
+}
+
+// The game may move the scene meanwhile: to follow its hero, or to shake. Then that counts.
+Scene::Place Scene::uncarried() const {
+  Place place = {getNodeToParentTransform(), position};
+  if (!carried) return place;
+  const auto& [from, to] = *carried;
+  if (place.transform == to.transform) return from;
+  if (position.x == to.position.x) place.position.x = from.position.x;
+  if (position.y == to.position.y) place.position.y = from.position.y;
+  place.transform.m[12] += place.position.x - position.x;
+  place.transform.m[13] += place.position.y - position.y;
+  return place;
+}
+
+Mat4 Scene::placeUncarried(const Node& node) {
+  const Scene* scene = node.getScene();
+  if (!scene || !scene->carried) return node.getNodeToWorldTransform();
+  const Mat4 place = scene->uncarried().transform;
+  return place == scene->getNodeToParentTransform() ? node.getNodeToWorldTransform() : place * placeInScene(node);
+}
+
 // Those of the default kind draw over the others, and only the last of them does.
 template <class Function>
 void Scene::forEachCamera(const Function& draw) {
@@ -148,7 +175,8 @@ void Scene::visit(Renderer* renderer, const Mat4& parentTransform, unsigned pare
   if (!visible) return;
 
   const RefPtr<Scene> self(this);
-  const Mat4 moved = home ? parentTransform * getNodeToParentTransform() * home->getInversed() : parentTransform;
+  const Mat4 moved =
+      carried ? parentTransform * getNodeToParentTransform() * uncarried().transform.getInversed() : parentTransform;
   bool isFirst = true;
   forEachCamera([&](const RefPtr<Camera>& camera, bool isLast) {
     Viewpoint view = Viewpoint::current();

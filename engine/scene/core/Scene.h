@@ -1,6 +1,7 @@
 // The root of a tree that the director shows: Director::runWithScene, replaceScene, pushScene. It draws its tree once
 // for each camera that is in it; its own default camera shows the window as it is.
 #pragma once
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -31,6 +32,7 @@ class Scene : public Node {
   using Node::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;
   static Mat4 placeInScene(const Node& node);                // wherever the scene itself has moved
+  static Mat4 placeUncarried(const Node& node);              // in the world, as if no transition carried the scene
   void removeAllChildrenWithCleanup(bool cleanup) override;  // all but the default camera, without which all is dark
 
   // Those that are in the scene, in the order in which they came.
@@ -43,9 +45,11 @@ class Scene : public Node {
   void cleanup() override;
   void update(float delta) override;
 
-  // For transitions: from now on moving the scene moves the pictures of all its cameras alike, as far as it moves away
-  // from this place. None ends that.
-  void setHome(const std::optional<Mat4>& place) { home = place; }
+  // For transitions: where `move` puts the scene is no movement of the game. The pictures of all its cameras move
+  // alike, and nothing in it stays behind or follows more slowly.
+  void carry(const std::function<void()>& move);
+  void endCarrying() { carried.reset(); }
+  Vec2 getUncarriedPosition() const { return uncarried().position; }
 
  private:
   friend class Camera;
@@ -61,7 +65,15 @@ class Scene : public Node {
   RefPtr<Camera> defaultCamera;
   RefPtr<EventListenerCustom> projectionListener;
   std::unique_ptr<SceneWorld> physicsWorld;
-  std::optional<Mat4> home;
+  struct Place {
+    Mat4 transform;
+    Vec2 position;
+  };
+  Place uncarried() const;  // where the game has put it
+  struct Carried {
+    Place from, to;
+  };
+  std::optional<Carried> carried;
   GroupCommand group;
   CustomCommand beginCommand;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/foundation/base/log.h"
 #include "engine/foundation/base/make.h"
+#include "engine/scene/core/Scene.h"
 
 namespace engine {
 
@@ -11,7 +12,9 @@ ParallaxNode::~ParallaxNode() = default;
 
 Vec2 ParallaxNode::absolutePosition() const {
   Vec2 sum = position;
-  for (const Node* node = parent; node; node = node->getParent()) sum += node->getPosition();
+  const Scene* scene = getScene();
+  for (const Node* node = parent; node; node = node->getParent())
+    sum += node == scene ? scene->getUncarriedPosition() : node->getPosition();
   return sum;
 }
 

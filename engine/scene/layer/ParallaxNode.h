@@ -20,7 +20,8 @@ class ParallaxNode : public Node {
   void addChild(Node* child, int localZOrder, int tag) override;
   void addChild(Node* child, int localZOrder, const std::string& name) override;
 
-  Vec2 absolutePosition() const;  // the sum of the positions up to the root
+  // The sum of the positions up to the root, but for what a transition moves the scene: that moves all layers alike.
+  Vec2 absolutePosition() const;
 
   using Node::visit;
   void visit(Renderer* renderer, const Mat4& parentTransform, unsigned parentFlags) override;

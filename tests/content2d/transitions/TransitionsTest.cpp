@@ -1,18 +1,22 @@
+#include <algorithm>
 #include <cmath>
 #include <functional>
 
 #include "engine/actions/CompositeActions.h"
 #include "engine/actions/TransformActions.h"
+#include "engine/content2d/particles/ParticleSystem.h"
 #include "engine/content2d/transitions/GridTransitions.h"
 #include "engine/content2d/transitions/MovingTransitions.h"
 #include "engine/content2d/transitions/PictureTransitions.h"
 #include "engine/director/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListenerTouchOneByOne.h"
+#include "engine/foundation/base/make.h"
 #include "engine/foundation/time/Scheduler.h"
 #include "engine/platform/GLView.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/layer/LayerColor.h"
+#include "engine/scene/layer/ParallaxNode.h"
 #include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
@@ -85,6 +89,37 @@ const std::vector<Kind> kinds = {
     KIND(TransitionProgress, {240, 160, OLD}),
 };
 #undef KIND
+
+// A sky that follows nobody, and smoke that stays where it has risen.
+struct Landscape {
+  struct Smoke : ParticleSystem {
+    float reach = 0;  // how far from its source it is drawn
+    void update(float delta) override {
+      reach = 0;
+      ParticleSystem::update(delta);
+    }
+    void updateQuadWithParticle(const Particle&, const Vec2& place) override {
+      reach = std::max(reach, place.length());
+    }
+  };
+  explicit Landscape(Scene* scene) : sky(Node::create()), smoke(engine::make<Smoke>()) {
+    auto* view = ParallaxNode::create();
+    view->addChild(sky, 0, {0, 0}, {0, 0});
+    smoke->setPosition(300, 200);
+    smoke->setDuration(-1);
+    smoke->setLife(10);
+    smoke->setEmissionRate(60);
+    scene->addChild(view);
+    scene->addChild(smoke);
+  }
+  void expectTogether() const {
+    EXPECT_EQ(sky->getPosition(), Vec2());
+    EXPECT_GT(smoke->getParticleCount(), 0);
+    EXPECT_NEAR(smoke->reach, 0, 0.1);
+  }
+  RefPtr<Node> sky;
+  RefPtr<Smoke> smoke;
+};
 
 class TransitionsTest : public EngineTest {
  protected:
@@ -180,6 +215,36 @@ TEST_F(TransitionsTest, WhatAnotherCameraShowsMovesWithTheCaptionsOfItsScene) {
     show(before);
     begin(create(1, make(NEW)), name == std::string("fade") ? 0 : 0.3);
     for (auto& [x, y, color] : looks) EXPECT_COLOR(color, pixel(x, y)) << name << " at " << x << ", " << y;
+    frames(2, 1);
+  }
+}
+
+TEST_F(TransitionsTest, ASceneThatATransitionMovesTakesItsLandscapeAndItsSmokeAlong) {
+  for (const Kind& kind : kinds) {
+    SCOPED_TRACE(kind.name);
+    RefPtr<Scene> before = Scene::create(), after = Scene::create();
+    std::vector<Landscape> landscapes = {Landscape(before), Landscape(after)};
+    show(before);
+    frames(5);
+    begin(kind.create(1, after), 0.1);
+    for (int i = 0; i < 12; ++i) {  // to the end, and beyond it
+      frame(0.09);
+      for (const Landscape& each : landscapes) each.expectTogether();
+    }
+  }
+}
+
+TEST_F(TransitionsTest, ASceneThatTheGameMovesScrollsAndLeavesItsSmokeBehindAlsoDuringAFade) {
+  for (const char* name : {"TransitionFade", "TransitionTurnOffTiles", "TransitionScene"}) {
+    SCOPED_TRACE(name);
+    const auto kind = std::ranges::find(kinds, std::string(name), &Kind::name);
+    RefPtr<Scene> after = Scene::create();
+    const Landscape landscape(after);
+    begin(kind->create(1, after), 0.6);
+    after->setPosition(-100, 0);
+    frame();
+    EXPECT_EQ(landscape.sky->getPosition(), Vec2(100, 0));
+    EXPECT_NEAR(landscape.smoke->reach, 100, 0.01);
     frames(2, 1);
   }
 }
