@@ -103,15 +103,21 @@ Vec2 GLView::getVisibleOrigin() const {
 
 // ---- Where the design lies in the frame ----
 
+// 800 points of 2.1 pixels are 1679.9999.
+int GLView::wholePixels(float pixels) {
+  const float nearest = std::round(pixels);
+  return toInt(std::abs(pixels - nearest) < 0.01f ? nearest : pixels);
+}
+
 void GLView::setViewPortInPoints(float x, float y, float width, float height) {
-  GL::viewport({toInt(x * scaleX + viewport.origin.x), toInt(y * scaleY + viewport.origin.y), toInt(width * scaleX),
-                toInt(height * scaleY)});
+  GL::viewport({wholePixels(x * scaleX + viewport.origin.x), wholePixels(y * scaleY + viewport.origin.y),
+                wholePixels(width * scaleX), wholePixels(height * scaleY)});
 }
 
 void GLView::setScissorInPoints(float x, float y, float width, float height) {
-  const int left = toInt(x * scaleX + viewport.origin.x), bottom = toInt(y * scaleY + viewport.origin.y);
+  const int left = wholePixels(x * scaleX + viewport.origin.x), bottom = wholePixels(y * scaleY + viewport.origin.y);
   // GL refuses a negative size and would go on with the rectangle before.
-  const int across = std::max(toInt(width * scaleX), 0), up = std::max(toInt(height * scaleY), 0);
+  const int across = std::max(wholePixels(width * scaleX), 0), up = std::max(wholePixels(height * scaleY), 0);
   GL::scissor({left, bottom, across, up});
   scissor = Rect(float(left), float(bottom), float(across), float(up));
 }

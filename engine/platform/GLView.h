@@ -74,6 +74,7 @@ class GLView : public Ref {
   void setScissorEnabled(bool enabled);
   bool isScissorEnabled() const { return scissorEnabled; }  // by the view: a script's own GL calls do not count
   Rect getScissorRect() const;
+  static int wholePixels(float pixels);  // cuts off a part of a pixel, but not one that only rounding has taken
   // The design's point at a pixel; y goes down for both.
   Vec2 toDesign(float x, float y) const { return {(x - viewport.origin.x) / scaleX, (y - viewport.origin.y) / scaleY}; }
 

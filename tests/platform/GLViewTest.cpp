@@ -81,6 +81,16 @@ TEST_F(GLViewTest, PoliciesFitTheDesignIntoTheFrame) {
   }
 }
 
+TEST_F(GLViewTest, ThePictureReachesTheLastColumnWhateverRoundingTakesFromTheScale) {
+  view->setFrameSize(1680, 1050);  // 2.1 pixels to a point
+  for (const auto policy : {ResolutionPolicy::EXACT_FIT, ResolutionPolicy::NO_BORDER, ResolutionPolicy::FIXED_WIDTH}) {
+    view->setDesignResolutionSize(800, 480, policy);
+    int box[4];
+    glGetIntegerv(GL_VIEWPORT, box);
+    EXPECT_GE(box[0] + box[2], 1680) << int(policy);
+  }
+}
+
 TEST_F(GLViewTest, AResizedWindowKeepsTheDesignAndItsPolicy) {
   kit::drive::setScreen({960, 320});
   frame();
