@@ -10,13 +10,25 @@
 
 namespace engine {
 
+namespace {
+
+// Around a point of the window, in parts of its size, both scenes turn and shrink. A scene that is older than the
+// window's present size has another one, and a game may have given it its own.
+void turnAround(const Vec2& point, const Size& window, Scene* scene) {
+  const Size& size = scene->getContentSize();
+  if (size.width == 0 || size.height == 0) return scene->setAnchorPoint(point);
+  scene->setAnchorPoint({point.x * (window.width / size.width), point.y * (window.height / size.height)});
+}
+
+}  // namespace
+
 // ---- Zooms ----
 
 void TransitionRotoZoom::animate() {
   inScene->setScale(0.001f);
   outScene->setScale(1);
-  inScene->setAnchorPoint({0.5f, 0.5f});
-  outScene->setAnchorPoint({0.5f, 0.5f});
+  turnAround({0.5f, 0.5f}, contentSize, inScene);
+  turnAround({0.5f, 0.5f}, contentSize, outScene);
   float half = duration / 2;
   auto* away = Sequence::create(Spawn::create(ScaleBy::create(half, 0.001f), RotateBy::create(half, 720)),
                                 DelayTime::create(half));
@@ -26,8 +38,8 @@ void TransitionRotoZoom::animate() {
 void TransitionJumpZoom::animate() {
   inScene->setScale(0.5f);
   inScene->setPosition(contentSize.width, 0);
-  inScene->setAnchorPoint({0.5f, 0.5f});
-  outScene->setAnchorPoint({0.5f, 0.5f});
+  turnAround({0.5f, 0.5f}, contentSize, inScene);
+  turnAround({0.5f, 0.5f}, contentSize, outScene);
   float quarter = duration / 4, width = contentSize.width;
   auto* jump = JumpBy::create(quarter, {-width, 0}, width / 4, 2);
   playOnScenes(Sequence::create(DelayTime::create(duration / 2), jump->clone(), ScaleTo::create(quarter, 1)),
@@ -37,8 +49,8 @@ void TransitionJumpZoom::animate() {
 void TransitionShrinkGrow::animate() {
   inScene->setScale(0.001f);
   outScene->setScale(1);
-  inScene->setAnchorPoint({2 / 3.f, 0.5f});
-  outScene->setAnchorPoint({1 / 3.f, 0.5f});
+  turnAround({2 / 3.f, 0.5f}, contentSize, inScene);
+  turnAround({1 / 3.f, 0.5f}, contentSize, outScene);
   playOnScenes(easeActionWithAction(ScaleTo::create(duration, 1)),
                easeActionWithAction(ScaleTo::create(duration, 0.01f)));
 }
@@ -86,7 +98,7 @@ void FlipTransition::flip(int positive, float outAngle, float inAngle, bool zoom
     if (!zoom) return camera;
     return Spawn::create(camera, ScaleTo::create(half, scale));
   };
-  for (Scene* scene : {inScene.get(), outScene.get()}) scene->setAnchorPoint({0.5f, 0.5f});
+  for (Scene* scene : {inScene.get(), outScene.get()}) turnAround({0.5f, 0.5f}, contentSize, scene);
   inScene->setVisible(false);
   if (zoom) inScene->setScale(0.5f);
   // The old scene turns until it is seen edge-on; from there the new one turns on.

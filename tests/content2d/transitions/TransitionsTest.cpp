@@ -249,6 +249,27 @@ TEST_F(TransitionsTest, ASceneThatTheGameMovesScrollsAndLeavesItsSmokeBehindAlso
   }
 }
 
+TEST_F(TransitionsTest, InAWindowThatGrewOlderScenesTurnAroundItsMiddleToo) {
+  auto full = [](const Color4B& color) {
+    auto* made = Scene::create();
+    made->addChild(LayerColor::create(color, 960, 320));
+    return RefPtr<Scene>(made);
+  };
+  const RefPtr<Scene> before = full(OLD), after = full(NEW);
+  show(before);
+  view->setDesignResolutionSize(480, 320, ResolutionPolicy::FIXED_HEIGHT);
+  kit::drive::setScreen({960, 320});
+  frame();
+  begin(TransitionJumpZoom::create(1, after), 0.25);
+  for (const Color4B& color : {OLD, NEW}) {  // at half their size
+    EXPECT_COLOR(color, pixel(250, 160));
+    EXPECT_COLOR(color, pixel(710, 160));
+    EXPECT_COLOR(NONE, pixel(230, 160));
+    EXPECT_COLOR(NONE, pixel(730, 160));
+    frame(0.5);
+  }
+}
+
 TEST_F(TransitionsTest, TilesTurnOffOneByOne) {
   show(make(OLD));
   begin(TransitionTurnOffTiles::create(1, make(NEW)), 0.25);
