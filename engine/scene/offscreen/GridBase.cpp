@@ -20,19 +20,27 @@ GridBase::GridBase() = default;
 GridBase::~GridBase() = default;
 
 bool GridBase::initWithSize(const Size& size) {
-  const Director* director = Director::getInstance();
-  const GLView* view = director->getOpenGLView();
-  // As many pixels as the scene has in the window, whatever the pictures have: the effect does not blur it.
-  const Size& scene = director->getWinSize();
-  const float scaleX = view ? view->getScaleX() : 1, scaleY = view ? view->getScaleY() : 1;
-  auto picture = RefPtr<Texture2D>::adopt(new Texture2D);
-  return picture->initWithData(nullptr, 0, PixelFormat::RGBA8888, toInt(scene.width * scaleX),
-                               toInt(scene.height * scaleY)) &&
-         cover(scene, size, picture, false);
+  const RefPtr<Texture2D> picture = pictureOfWindow();
+  coversWindow = picture && cover(Director::getInstance()->getWinSize(), size, picture, false);
+  return coversWindow;
 }
 
 bool GridBase::initWithSize(const Size& size, Texture2D* picture, bool flipped) {
+  coversWindow = false;
   return cover(picture ? picture->getContentSize() : Size(), size, picture, flipped);
+}
+
+// As many pixels as the scene has in the window, whatever the pictures have: the effect does not blur it.
+RefPtr<Texture2D> GridBase::pictureOfWindow() {
+  const Director* director = Director::getInstance();
+  const GLView* view = director->getOpenGLView();
+  const Size& scene = director->getWinSize();
+  const float scaleX = view ? view->getScaleX() : 1, scaleY = view ? view->getScaleY() : 1;
+  auto picture = RefPtr<Texture2D>::adopt(new Texture2D);
+  const bool isMade =
+      picture->initWithData(nullptr, 0, PixelFormat::RGBA8888, GLView::wholePixels(scene.width * scaleX),
+                            GLView::wholePixels(scene.height * scaleY));
+  return isMade ? picture : nullptr;
 }
 
 bool GridBase::cover(const Size& scene, const Size& size, Texture2D* picture, bool flipped) {
@@ -51,6 +59,20 @@ bool GridBase::cover(const Size& scene, const Size& size, Texture2D* picture, bo
   grabber->attachTexture(texture);
   calculateVertexPoints();
   return hasShape();
+}
+
+void GridBase::followWindow() {
+  const Size& scene = Director::getInstance()->getWinSize();
+  if (!coversWindow || scene == covered) return;
+  const RefPtr<Texture2D> picture = pictureOfWindow();
+  coversWindow = picture;
+  if (!picture) return;
+  texture = picture;
+  grabber->attachTexture(texture);
+  const Vec2 factors(scene.width / covered.width, scene.height / covered.height);
+  covered = scene;
+  step = {step.x * factors.x, step.y * factors.y};
+  stretch(factors);
 }
 
 void GridBase::setActive(bool value) {

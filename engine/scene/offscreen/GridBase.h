@@ -35,6 +35,7 @@ class GridBase : public Ref {
   bool isTextureFlipped() const { return textureFlipped; }
   void setTextureFlipped(bool flipped);
 
+  void followWindow();  // to its present size, unless the texture is the game's own
   void beforeDraw();
   void afterDraw(Node* target);
   void set2DProjection();
@@ -51,6 +52,7 @@ class GridBase : public Ref {
   static constexpr auto sized = [](auto* grid, const auto&... arguments) { return grid->initWithSize(arguments...); };
 
   virtual bool hasShape() const { return true; }
+  virtual void stretch(const Vec2& /*factors*/) {}  // the shape, as it is
 
   bool active = false;
   int reuseGrid = 0;
@@ -61,8 +63,10 @@ class GridBase : public Ref {
   bool textureFlipped = false;
 
  private:
+  static RefPtr<Texture2D> pictureOfWindow();  // null when GL can't
   bool cover(const Size& scene, const Size& gridSize, Texture2D* texture, bool flipped);
 
+  bool coversWindow = false;
   RefPtr<Grabber> grabber;
   Mat4 projection;  // of before the capture
 };

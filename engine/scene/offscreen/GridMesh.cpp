@@ -32,6 +32,11 @@ void GridMesh::finish() {
   originals = vertices;
 }
 
+void GridMesh::stretch(const Vec2& factors) {
+  for (auto* list : {&vertices, &originals})
+    for (Vec3& point : *list) point = {point.x * factors.x, point.y * factors.y, point.z};
+}
+
 void GridMesh::blit() {
   if (indices.empty()) return;
   // In the picture colours are multiplied by their alpha already.

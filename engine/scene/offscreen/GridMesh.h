@@ -16,6 +16,7 @@ class GridMesh : public GridBase {
 
  protected:
   bool hasShape() const override { return !indices.empty(); }
+  void stretch(const Vec2& factors) override;
   bool start(std::int64_t points);  // empties the mesh; false when 16-bit indices cannot reach so many points
   void addCell(int a, int b, int c, int d, int e, int f) {
     for (int point : {a, b, c, d, e, f}) indices.push_back(std::uint16_t(point));

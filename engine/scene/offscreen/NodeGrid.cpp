@@ -29,6 +29,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, unsigned p
   renderer->pushGroup(group.getQueueId());
   std::optional<Viewpoint> outside;
   if (drawn) {
+    drawn->followWindow();
     // The camera sees what goes into the grid, and the window shows the grid.
     Viewpoint view = Viewpoint::current();
     const Mat4 planeToOuterTarget = std::exchange(view.planeToTarget, drawn->getProjection());

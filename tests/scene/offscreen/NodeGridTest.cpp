@@ -4,12 +4,14 @@
 #include "engine/actions/TileGridEffects.h"
 #include "engine/actions/VertexGridEffects.h"
 #include "engine/director/Director.h"
+#include "engine/platform/GLView.h"
 #include "engine/scene/core/Camera.h"
 #include "engine/scene/core/Scene.h"
 #include "engine/scene/offscreen/ClippingRectangleNode.h"
 #include "engine/scene/offscreen/GridBase.h"
 #include "engine/scene/offscreen/RenderTexture.h"
 #include "engine/scene/sprite/Sprite.h"
+#include "kit/drive.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -60,6 +62,21 @@ TEST_F(NodeGridTest, AnEffectMovesThePictureUntilTheGridIsStopped) {
   frame();
   frame();
   EXPECT_COLOR(Color4B::RED, pixel(120, 200));
+}
+
+TEST_F(NodeGridTest, AnEffectReachesAllOfAWindowThatGrew) {
+  grid->addChild(patch({800, 200}, Color3B::GREEN));
+  grid->runAction(SplitRows::create(1, 1));
+  frame();
+  frame(0.125);
+  grid->stopAllActions();  // the shape stays: everything is an eighth of the window to the left
+  view->setDesignResolutionSize(480, 320, ResolutionPolicy::FIXED_HEIGHT);
+  kit::drive::setScreen({960, 320});
+  frame();
+  EXPECT_COLOR(Color4B::RED, pixel(20, 200));
+  EXPECT_COLOR(Color4B::BLACK, pixel(40, 200));
+  EXPECT_COLOR(Color4B::GREEN, pixel(635, 200));
+  EXPECT_COLOR(Color4B::GREEN, pixel(725, 200));
 }
 
 TEST_F(NodeGridTest, AnEffectMayEndAfterAScriptHasDrawnIt) {
