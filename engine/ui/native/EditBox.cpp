@@ -202,13 +202,12 @@ void EditBox::setVisible(bool value) {
   if (editBoxImpl) editBoxImpl->setVisible(value);
 }
 
-// The text fades with the box, whether that cascades or not.
+// The box's own opacity and colour are those of its background: the text stays when a game hides or darkens that.
 void EditBox::updateDisplayedOpacity(std::uint8_t parentOpacity) {
   Widget::updateDisplayedOpacity(parentOpacity);
-  if (editBoxImpl) editBoxImpl->updateDisplayedOpacity(displayedOpacity);
+  if (editBoxImpl && !cascadeOpacityEnabled) editBoxImpl->updateDisplayedOpacity(parentOpacity);
 }
 
-// The box's own colour is that of its background: on a dark one, a white text stays white.
 void EditBox::updateDisplayedColor(const Color3B& parentColor) {
   Widget::updateDisplayedColor(parentColor);
   if (editBoxImpl && !cascadeColorEnabled) editBoxImpl->updateDisplayedColor(parentColor);

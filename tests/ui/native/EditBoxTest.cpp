@@ -201,7 +201,7 @@ TEST_F(EditBoxTest, LabelsShowThePlaceholderTheTextOrItsBullets) {
   EXPECT_EQ(masked, ink());
 }
 
-TEST_F(EditBoxTest, ItsTextFadesWithItAndTakesNoColourButThatOfAPanel) {
+TEST_F(EditBoxTest, ItsTextFadesWithAPanelButStaysOnAHiddenOrDarkBackground) {
   run(R"(panel = cc.Node:create()
          panel:setCascadeOpacityEnabled(true)
          panel:setCascadeColorEnabled(true)
@@ -210,13 +210,16 @@ TEST_F(EditBoxTest, ItsTextFadesWithItAndTakesNoColourButThatOfAPanel) {
          box:setPlaceHolder('Name')
          black, white = {r = 0, g = 0, b = 0}, {r = 255, g = 255, b = 255})");
   for (const std::string text : {"Ann", ""}) {
-    run("box:setText('" + text + "') box:setColor(black)");
-    EXPECT_GT(ink().second, 0) << "on a dark background";
-    for (const char* hidden : {"panel:setOpacity(0)", "box:setOpacity(0)",
-                               "panel:setColor(black) box:setFontColor(white) box:setPlaceholderFontColor(white)"}) {
+    run("box:setText('" + text + "')");
+    for (const char* background : {"box:setColor(black)", "box:setOpacity(0)"}) {
+      run(background);
+      EXPECT_GT(ink().second, 0) << background;
+    }
+    for (const char* hidden :
+         {"panel:setOpacity(0)", "panel:setColor(black) box:setFontColor(white) box:setPlaceholderFontColor(white)"}) {
       run(hidden);
       EXPECT_EQ(0, ink().second) << hidden << text;
-      run("panel:setOpacity(255) box:setOpacity(255) panel:setColor(white)");
+      run("panel:setOpacity(255) panel:setColor(white)");
       EXPECT_GT(ink().second, 0);
     }
   }
