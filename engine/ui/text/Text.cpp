@@ -99,6 +99,7 @@ void Text::fitLabel() {
   const Size box = ignoreSize ? Size() : contentSize;
   labelRenderer->setDimensions(toUint(box.width), toUint(box.height));
   normalScale = scaleToFit(labelRenderer, contentSize, ignoreSize);
+  if (bright && brightStyle == BrightStyle::HIGHLIGHT) showPressedState();  // its listener has changed it
 }
 
 void Text::growBy(float offset) {

@@ -67,6 +67,9 @@ TEST_F(TextTest, ItGrowsWhilePressed) {
   text->setTouchScaleChangeEnabled(true);
   touchBegan(110, 110);
   EXPECT_EQ(1.5f, labelOf(text)->getScaleY());
+  text->enableOutline(Color4B::RED, 2);
+  frame();
+  EXPECT_EQ(1.5f, labelOf(text)->getScaleY()) << "also when it is given an outline then";
   touchEnded(110, 110);
   EXPECT_EQ(1, labelOf(text)->getScaleY());
 }
