@@ -26,6 +26,12 @@ Vec2 wayToEye(const Vec2& worldPoint) {
   return (Vec2(window.width, window.height) / 2 - worldPoint) / director->getZEye();
 }
 
+// Then the player sees its near side larger. Half a turn does not lean it, and what other cameras see has places of its
+// own.
+bool leans(const Node& node, const Mat4& toWorld) {
+  return std::abs(toWorld.m[2]) + std::abs(toWorld.m[6]) > 1e-5f && node.getCameraMask() & 1;
+}
+
 }  // namespace
 
 // ---- Position ----
@@ -354,8 +360,7 @@ AffineTransform Node::getWorldToNodeAffineTransform() const {
 Vec2 Node::convertToNodeSpace(const Vec2& worldPoint) const {
   const Mat4 toWorld = getNodeToWorldTransform();
   const float* m = toWorld.m;
-  const bool leans = std::abs(m[2]) + std::abs(m[6]) > 1e-5f;  // half a turn does not
-  const Vec2 aside = leans ? wayToEye(worldPoint) : Vec2();
+  const Vec2 aside = leans(*this, toWorld) ? wayToEye(worldPoint) : Vec2();
   const double a = m[0] - double(m[2]) * aside.x, b = m[1] - double(m[2]) * aside.y;
   const double c = m[4] - double(m[6]) * aside.x, d = m[5] - double(m[6]) * aside.y;
   const double x = worldPoint.x + double(m[14]) * aside.x - m[12], y = worldPoint.y + double(m[14]) * aside.y - m[13];
@@ -366,7 +371,12 @@ Vec2 Node::convertToNodeSpace(const Vec2& worldPoint) const {
 }
 
 Vec2 Node::convertToWorldSpace(const Vec2& nodePoint) const {
-  return PointApplyTransform(nodePoint, getNodeToWorldTransform());
+  const Mat4 toWorld = getNodeToWorldTransform();
+  const Vec2 place = PointApplyTransform(nodePoint, toWorld);
+  if (!leans(*this, toWorld)) return place;
+  const float* m = toWorld.m;
+  const float eye = Director::getInstance()->getZEye(), depth = nodePoint.x * m[2] + nodePoint.y * m[6] + m[14];
+  return depth < eye ? place - wayToEye(place) * (depth * eye / (eye - depth)) : place;
 }
 
 Vec2 Node::convertToNodeSpaceAR(const Vec2& worldPoint) const {
