@@ -49,7 +49,9 @@ void DragLayout::onTouchMoved(Touch* touch, Event* event) {
 
 void DragLayout::follow(Touch* touch) {
   const Vec2 way = convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touch->getStartLocation());
-  if (hasLost(touch) && isDrag(alongDirection(way).length())) draggingTouch = touch;
+  const Vec2 along = alongDirection(way);
+  const bool aside = along.length() < (way - along).length();  // it moves a slider, say
+  if (hasLost(touch) && !aside && isDrag(along.length())) draggingTouch = touch;
   handleMove(touch);
 }
 

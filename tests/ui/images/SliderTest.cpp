@@ -61,6 +61,30 @@ TEST_F(SliderTest, InAListItMovesNeitherTheListNorWhileThatFlies) {
   EXPECT_EQ("", run("return unpack(values)"));
 }
 
+TEST_F(SliderTest, WhenItSharesItsTouchWithAListItGoesOnWhileThatScrollsALittle) {
+  run(R"(list = ccui.ListView:create()
+         list:setContentSize(400, 200)
+         for _ = 1, 3 do
+           local row = ccui.Layout:create()
+           row:setContentSize(400, 180)
+           row:setTouchEnabled(true)
+           list:pushBackCustomItem(row)
+         end
+         scene:addChild(list)
+         slider:retain()
+         slider:removeFromParent()
+         slider:setPosition(200, 90)
+         slider:setSwallowTouches(false)
+         slider:addTouchEventListener(function(_, event) values[#values + 1] = event == 2 and 'ended' or nil end)
+         list:getItem(0):addChild(slider)
+         slider:release())");
+  frame();
+  touchBegan(105, 110);
+  for (float way : {51.0f, 101.0f, 151.0f}) touchMoved(100 + way, 110 + way / 5);
+  touchEnded(250, 140);
+  EXPECT_EQ("2 25 50 75 ended", run("return unpack(values)"));
+}
+
 TEST_F(SliderTest, TheProgressIsCutOffOrStretchedUpToTheBall) {
   run("slider:setPercent(40)");
   frame();
