@@ -95,7 +95,10 @@ Size ListView::arrangeItems() {
 void ListView::doLayout() {
   const bool isBack = doLayoutDirty;  // in a scene. Its listener hears of that only if a row has grown meanwhile
   Layout::doLayout();
-  if (std::exchange(refreshViewDirty, false) || (isBack && arrangeItems() != getInnerContainerSize())) refreshView();
+  const bool isOutdated = std::exchange(refreshViewDirty, false);
+  if (!isOutdated && !isBack) return;
+  const Size area = arrangeItems();
+  if (isOutdated || area != getInnerContainerSize()) setInnerContainerSize(area);
 }
 
 void ListView::applyItemLayoutParameter(Widget* item) {
