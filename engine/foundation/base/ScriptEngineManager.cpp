@@ -11,11 +11,11 @@ void ScriptEngineManager::setScriptEngine(ScriptEngineProtocol* taken) {
   engine = taken;
 }
 
-int ScriptEngineManager::sendNodeEvent(Ref* node, int action) {
+int ScriptEngineManager::sendNodeEvent(Ref* node, int action, ScriptEventType type) {
   ScriptEngineProtocol* scripts = getScriptEngine();
   if (!scripts) return 0;
   ScriptObjectEventData data{node, &action};
-  return scripts->sendEvent({NODE_EVENT, &data});
+  return scripts->sendEvent({type, &data});
 }
 
 bool ScriptEngineManager::sendNodeEventIfNotFromScript(Ref* node, int action) {
@@ -23,13 +23,13 @@ bool ScriptEngineManager::sendNodeEventIfNotFromScript(Ref* node, int action) {
   return scripts && !scripts->isCalledFromScript() && sendNodeEvent(node, action) != 0;
 }
 
-bool ScriptEngineManager::sendNodeEventUnlessCalledFromScript(Ref* node, int action) {
+bool ScriptEngineManager::sendNodeEventUnlessCalledFromScript(Ref* node, int action, ScriptEventType type) {
   ScriptEngineProtocol* scripts = getScriptEngine();
   if (scripts && scripts->isCalledFromScript()) {
     scripts->setCalledFromScript(false);
     return false;
   }
-  return sendNodeEvent(node, action) != 0;
+  return sendNodeEvent(node, action, type) != 0;
 }
 
 }  // namespace engine

@@ -12,11 +12,9 @@ Component::~Component() = default;
 
 // For scripts of another kind, as with nodes. Lua hears nothing of components.
 void Component::tellScript(int action) {
-  ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine();
-  if (!scripts || scripts->getScriptType() != ScriptEngineProtocol::JAVASCRIPT) return;
-  if (scripts->isCalledFromScript()) return scripts->setCalledFromScript(false);
-  ScriptObjectEventData data{this, &action};
-  scripts->sendEvent({COMPONENT_EVENT, &data});
+  const ScriptEngineProtocol* scripts = ScriptEngineManager::getScriptEngine();
+  if (scripts && scripts->getScriptType() == ScriptEngineProtocol::JAVASCRIPT)
+    ScriptEngineManager::sendNodeEventUnlessCalledFromScript(this, action, COMPONENT_EVENT);
 }
 
 void Component::onEnter() { tellScript(COMPONENT_ENTER); }
