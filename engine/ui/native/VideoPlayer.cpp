@@ -58,14 +58,17 @@ void VideoPlayer::choose(Source source, const std::string& address) {
 void VideoPlayer::play() { videoView->play(); }
 void VideoPlayer::stop() { videoView->stop(); }
 void VideoPlayer::seekTo(float seconds) { videoView->seek(seconds); }
+
 void VideoPlayer::pause() {
   pausedBefore = videoView->isPaused() || !isRunning();
   videoView->pause();
 }
+
 void VideoPlayer::resume() {
   const bool byScene = std::exchange(entering, false);
   if (!byScene || !pausedBefore) videoView->resume();
 }
+
 void VideoPlayer::onEnter() {
   entering = true;
   Widget::onEnter();
