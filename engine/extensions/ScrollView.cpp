@@ -259,10 +259,7 @@ void ScrollView::decelerationStep(float) {
 
   const bool slow = std::abs(scrollDistance.x) <= slowestFling && std::abs(scrollDistance.y) <= slowestFling;
   const bool within = offset.x > least.x && offset.x < most.x && offset.y > least.y && offset.y < most.y;
-  if (slow || !within) springBack();
-}
-
-void ScrollView::springBack() {
+  if (!slow && within) return;
   stopFling();
   moveContainerInside(true);
   springingBack = true;
@@ -397,7 +394,7 @@ void ScrollView::onTouchCancelled(Touch* touch, Event*) { dropTouch(touch); }
 
 void ScrollView::pause() {
   Layer::pause();
-  for (Touch* touch : Vector<Touch*>(touches)) dropTouch(touch);
+  dropTouches();
 }
 
 void ScrollView::cleanup() {
@@ -413,7 +410,6 @@ void ScrollView::dropTouch(Touch* touch) {
   const Vec2 least = minContainerOffset();
   const bool isPlaced = (least.x > 0 || least.y > 0) && container->getNumberOfRunningActions() > 0;
   if (zoomed && bounceable && !isPlaced) moveContainerInside(true, false);
-  if (touchMoved && !flinging) springBack();  // the touch was lost
   dropTouches();
 }
 
