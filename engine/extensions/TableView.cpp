@@ -149,6 +149,8 @@ void TableView::moveRows(std::ptrdiff_t first, int step) {
     usedCells[index] = cell;
   }
 
+  // An empty list that does not bounce stands at the top of its window. The first thing in a bag would lie above it.
+  if (measuredRows() == 0 && direction == HORIZONTAL && !isBounceable()) oldDirection.reset();
   const float heightBefore = getContentSize().height;
   const bool keepsOffset = oldDirection == direction;
   computeCellPositions();

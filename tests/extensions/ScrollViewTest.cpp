@@ -370,6 +370,21 @@ TEST_F(ExtensionScrollViewTest, APullThatOpensALoadingSceneOpensOnlyOne) {
   EXPECT_EQ(1, loader.loads);
 }
 
+TEST_F(ExtensionScrollViewTest, SmallContentThatDoesNotBounceDoesNotFollowAFinger) {
+  window->setBounceable(false);
+  window->setContentSize({40, 40});
+  for (float x : {0.0f, 30.0f}) {
+    window->setContentOffset({x, 0});
+    EXPECT_TRUE(isAt(x, 60));
+    beginDrag();
+    touchMoved(290, 170);
+    EXPECT_TRUE(isAt(x, 60));
+    touchEnded(290, 170);
+    frames(20);
+    EXPECT_TRUE(isAt(0, 60));
+  }
+}
+
 TEST_F(ExtensionScrollViewTest, SmallContentStaysWhereTwoFingersHaveZoomedIt) {
   window->setMaxScale(4);
   window->setContentSize({40, 40});

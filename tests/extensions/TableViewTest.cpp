@@ -137,6 +137,19 @@ TEST_F(TableViewTest, AListOnItsWayToAnEdgeFindsThatOfItsNewWindow) {
   EXPECT_EQ("u20@150 v21@120 w22@90 x23@60 y24@30 z25@0", shownAfter("")) << "glides to the last row";
 }
 
+TEST_F(TableViewTest, TheFirstThingsInASidewaysBagThatDoesNotBounceStandAtItsLeft) {
+  run("list:setDirection(0) list:setBounceable(false) rows = {} list:reloadData()");
+  const char* const steps[] = {
+      "insert(0, 'coin')",
+      "remove(0) list:setContentOffset({x = 0, y = 0}) insert(0, 'key')",
+  };
+  for (const char* step : steps) {
+    run(step);
+    frames(15);
+    EXPECT_EQ("0 0", run("local place = list:getContentOffset() return place.x .. ' ' .. place.y")) << step;
+  }
+}
+
 TEST_F(TableViewTest, RowsThatWereNotMeasuredAreNotShown) {
   EXPECT_EQ("y24@90 z25@60", shownAfter("for i = 27, 500 do rows[i] = 'late' end scrollDown(740)"));
   EXPECT_EQ("y24@90 z25@60", shownAfter("list:updateCellAtIndex(400)"));
