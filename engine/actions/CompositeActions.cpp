@@ -16,6 +16,8 @@ namespace engine {
 
 namespace {
 
+constexpr float noTime = 0.0001f;  // functions in a sequence last some epsilons
+
 // Folds a list from the left: a, b, c become ((a, b), c). A long one is halved first: it would nest as deep as it is
 // long, and a frame would walk all the way down.
 template <class Pair>
@@ -46,7 +48,7 @@ void actOnce(Inner<FiniteTimeAction>& part) {
   if (!part->getDuration()) part = Sequence::create(part.get());
 }
 
-// Whether a function has just ended the action that it belongs to. Then no further round of it may begin.
+// Whether a function has just ended the action that it belongs to.
 bool isRemoved(const Node* target) {
   const ActionManager* manager = target ? target->getActionManager() : nullptr;
   return manager && manager->hasRemovedStepped();
@@ -189,11 +191,15 @@ void Repeat::update(float time) {
   RefPtr<FiniteTimeAction> running = inner;  // it may call a script that replaces it
   const float rounds = time * float(times);  // that should have passed
   bool begins = false;
+  // Functions alone follow at once, like the parts of a sequence: an enemy that has been removed drops all its coins.
+  // So do rounds that are all due when another part of a spawn ends the action.
+  const bool endsWithAction = running->getDuration() > noTime && !(time >= 1 && isRemoved(target));
   // The last round ends with the whole time, whatever rounding makes of the others.
   while (!isDone() && (total + 1 < times ? rounds > float(total + 1) : time >= 1)) {
     const unsigned completed = ++total;
     running->update(1);
-    if (total != completed || isRemoved(target)) return;  // one of its functions has started or ended this action
+    // One of its functions has started or ended this action.
+    if (total != completed || (endsWithAction && isRemoved(target))) return;
     running->stop();
     if (isDone()) return;
     running->startWithTarget(target);

@@ -47,6 +47,9 @@ class CompositeActions : public EngineTest {
   CallFunc* count() {
     return CallFunc::create([this] { ++calls; });
   }
+  CallFunc* leave() {
+    return CallFunc::create([this] { scene->stopAllActions(); });
+  }
   // What the action does at these times after its start.
   Log at(Action* action, std::initializer_list<float> times) {
     log.clear();
@@ -188,11 +191,12 @@ TEST_F(CompositeActions, AnInstantActionThatIsRepeatedForEverEnds) {
 }
 
 TEST_F(CompositeActions, NoRoundBeginsOnceAFunctionHasStoppedTheAction) {
-  auto shots = [&] {
-    return Sequence::create(count(), DelayTime::create(0.1f), CallFunc::create([&] { scene->stopAllActions(); }));
-  };
-  const RefPtr<Action> actions[] = {RepeatForever::create(shots()), Speed::create(RepeatForever::create(shots()), 2),
-                                    Repeat::create(shots(), 9), Sequence::create(Repeat::create(shots(), 9))};
+  auto shots = [&] { return Sequence::create(count(), DelayTime::create(0.1f), leave()); };
+  auto death = Sequence::create(DelayTime::create(0.11f), leave());  // in the frame of the next shot
+  const RefPtr<Action> actions[] = {
+      RepeatForever::create(shots()), Speed::create(RepeatForever::create(shots()), 2), Repeat::create(shots(), 9),
+      Sequence::create(Repeat::create(shots(), 9)),
+      Spawn::create(death, Repeat::create(Sequence::create(count(), DelayTime::create(0.105f)), 9))};
   int expected = 0;
   for (Action* action : actions) {
     for (int run : {1, 2}) {
@@ -201,6 +205,32 @@ TEST_F(CompositeActions, NoRoundBeginsOnceAFunctionHasStoppedTheAction) {
       EXPECT_EQ(calls, ++expected) << "run " << run;
     }
   }
+}
+
+TEST_F(CompositeActions, RoundsThatAreAllDueTakePlaceAlsoWhenTheActionHasEnded) {
+  const RefPtr<FiniteTimeAction> drops[] = {
+      Sequence::create(leave(), Repeat::create(count(), 4)),              // an enemy that is removed
+      Repeat::create(Sequence::create(leave(), count()), 3),              // a chest that shakes anew each time
+      Spawn::create(Sequence::create(DelayTime::create(0.03f), leave()),  // a plane that has dropped its bombs
+                    Repeat::create(Sequence::create(count(), DelayTime::create(0.01f)), 3)),
+  };
+  for (FiniteTimeAction* drop : drops) {
+    calls = 0;
+    scene->runAction(Sequence::create(DelayTime::create(0.11f), drop));
+    frames(20);
+    EXPECT_EQ(calls, 3);
+  }
+}
+
+TEST_F(CompositeActions, ARepeatedFunctionMayRunTheWholeActionAgain) {
+  RefPtr<Sequence> life;
+  auto split = CallFunc::create([&] {
+    if (++calls == 1) scene->runAction(life);  // a slime comes back from a pool
+  });
+  life = Sequence::create(DelayTime::create(0.11f), leave(), Repeat::create(split, 4));
+  scene->runAction(life);
+  frames(30);
+  EXPECT_EQ(calls, 6);
 }
 
 TEST_F(CompositeActions, RepeatForeverCarriesTheRestIntoTheNextRound) {
