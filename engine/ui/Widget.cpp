@@ -155,9 +155,8 @@ bool Widget::hasSlippedAway() {
 
 bool Widget::onTouchBegan(Touch* touch, Event*) {
   hit = false;
-  if (!takesTouches()) return false;
-  touchBeganPosition = touch->getLocation();
-  if (!isHitBy(touchBeganPosition)) return false;
+  if (!takesTouches() || !isHitBy(touch->getLocation())) return false;
+  touchBeganPosition = touch->getLocation();  // not that of a finger beside it: it may hold another one
   heldTouch = touch;
   placeAtPress = convertToWorldSpaceAR({});
   hit = !stopsFlight(touch);

@@ -43,8 +43,13 @@ bool DragLayout::wasFlyingUnder(Touch* touch) const { return touch == stoppingTo
 
 void DragLayout::onTouchMoved(Touch* touch, Event* event) {
   Layout::onTouchMoved(touch, event);
-  if (dragDistance(touchMovePosition - touchBeganPosition) > dragBegins) loseTouch(touch);
+  if (isNoTap(touch)) loseTouch(touch);
   if (!interceptingTouch) follow(touch);
+}
+
+// Measured from the finger's own start: the view and the widget in it may hold several.
+bool DragLayout::isNoTap(Touch* touch) const {
+  return dragDistance(touch->getLocation() - touch->getStartLocation()) > dragBegins;
 }
 
 void DragLayout::follow(Touch* touch) {
@@ -80,7 +85,7 @@ void DragLayout::interceptTouchFromChild(TouchEventType type, Widget* sender, To
       return press(touch);
     case TouchEventType::MOVED: {
       const bool heard = std::exchange(touchMovePosition, location) == location;  // two widgets may have the touch
-      if (!hasLost(touch) && dragDistance(location - sender->getTouchBeganPosition()) <= dragBegins) return;
+      if (!hasLost(touch) && !isNoTap(touch)) return;
       loseTouch(touch);
       sender->loseTouch(touch);
       if (!heard) follow(touch);

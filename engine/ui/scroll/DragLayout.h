@@ -32,6 +32,7 @@ class DragLayout : public Layout, public TouchWindow {
  private:
   bool isFlying() const;
   void press(Touch* touch);
+  bool isNoTap(Touch* touch) const;
   void follow(Touch* touch);
   void endOwnTouch(Touch* touch);
 

@@ -129,6 +129,12 @@ class ScrollView : public DragLayout {
     Vec2 direction;  // of length 1 or 0
     float speed = 0, acceleration = 0, elapsed = 0;
   };
+  struct Slide {  // of one finger, since its press on the view or on a widget in it
+    WeakPtr<Touch> touch;
+    Vec2 start;
+    float seconds = 0;
+    bool moved = false;
+  };
 
   void tellListener(EventType type);
   void sendScrollEvent(EventType type);
@@ -140,6 +146,7 @@ class ScrollView : public DragLayout {
   void moveInnerContainer(const Vec2& step);
   void stopMoving();
   void stopWhereItJumped();
+  Slide endSlide(Touch* touch);  // empty when the view has not heard its press
   void placeInnerContainerAt(Vec2 destination);
   void pullInnerContainerInside();
   void startAutoScrollToDestination(const Vec2& destination, float time, bool attenuated);
@@ -150,11 +157,10 @@ class ScrollView : public DragLayout {
 
   bool bounceEnabled = false;
   bool inertiaScrollEnabled = true;
-  bool pressed = false;
-  bool dragged = false;  // this and the next: since the press
-  float slideTime = 0;
-  Vec2 jump;       // by the game, since the last step
-  Landmarks seen;  // after that
+  std::vector<Slide> slides;
+  Slide endedSlide;  // of the finger that was lifted last
+  Vec2 jump;         // by the game, since the last step
+  Landmarks seen;    // after that
   AutoScroll autoScroll;
   Vec2 bounceVelocity;  // zero unless a bounce runs
 

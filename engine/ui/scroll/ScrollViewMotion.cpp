@@ -87,7 +87,7 @@ void ScrollView::update(float delta) {
   if (delta <= 0) return;  // a step of no length meets the limit that it starts from, which would end a scroll
   if (autoScroll.running) stepAutoScroll(delta);
   if (bounceVelocity != Vec2()) stepBounce(delta);
-  if (pressed) slideTime += delta;
+  for (Slide& slide : slides) slide.seconds += delta;
   jump = {};
   seen.look(innerContainer, contentSize);
 }
@@ -111,35 +111,43 @@ void ScrollView::stopWhereItJumped() {
 
 // ---- Dragging ----
 
-void ScrollView::handlePress(Touch*) {
+void ScrollView::handlePress(Touch* touch) {
   stopMoving();
-  slideTime = 0;
-  pressed = true;
-  dragged = false;
+  endSlide(touch);  // two widgets may have the touch
+  slides.push_back({touch, touch->getStartLocation()});
+}
+
+ScrollView::Slide ScrollView::endSlide(Touch* touch) {
+  Slide ended;
+  std::erase_if(slides, [&](const Slide& slide) {
+    if (slide.touch == touch) ended = slide;
+    return slide.touch == touch || !slide.touch;
+  });
+  return ended;
 }
 
 void ScrollView::handleMove(Touch* touch) {
   if (alongDirection({1, 1}) == Vec2()) return;
-  dragged = true;
+  for (Slide& slide : slides) slide.moved |= slide.touch == touch;
   const Vec2 way = convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touch->getPreviousLocation());
   scrollChildren(way.x, way.y);
 }
 
-void ScrollView::handleRelease(Touch*) {
+void ScrollView::handleRelease(Touch* touch) {
+  endedSlide = endSlide(touch);
   startInertiaScroll();
-  pressed = false;
 }
 
 // At the mean speed of the whole drag. Without one the finger has moved something else, such as a slider in the view.
 void ScrollView::startInertiaScroll() {
-  if (startBounceIfNeeded() || !inertiaScrollEnabled || !dragged || slideTime <= shortestSlide) return;
-  const Vec2 way = alongDirection(convertToNodeSpace(touchEndPosition) - convertToNodeSpace(touchBeganPosition));
+  const auto& [touch, start, seconds, moved] = endedSlide;
+  if (startBounceIfNeeded() || !inertiaScrollEnabled || !moved || seconds <= shortestSlide) return;
+  const Vec2 way = alongDirection(convertToNodeSpace(touchEndPosition) - convertToNodeSpace(start));
   autoScroll = {};
   autoScroll.running = autoScroll.attenuated = true;
   autoScroll.direction = unit(way);
-  autoScroll.speed = std::min(way.length() / slideTime, fastestSlide);
+  autoScroll.speed = std::min(way.length() / seconds, fastestSlide);
   autoScroll.acceleration = -slideSlowing;
-  slideTime = 0;
 }
 
 // ---- To a place ----
