@@ -19,6 +19,7 @@ class ControlSwitch : public Control {
   bool hasMoved() const { return moved; }  // the present or last touch
   void setEnabled(bool flag) override;     // getState does not follow
   Vec2 locationFromTouch(Touch* touch) const { return getTouchLocation(touch); }
+  void cleanup() override;
 
  protected:
   bool claims(Touch* touch) const override { return isTouchInside(touch); }
