@@ -69,6 +69,7 @@ void handleWindowEvent(const SDL_WindowEvent& event) {
       internal::measureWindow();
       break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
+      missingPresses = 0;  // without the focus, the end of such a press may be missed too
       internal::setActive(false);
       break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
